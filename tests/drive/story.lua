@@ -51,11 +51,13 @@ waitGone "StoryRoot"
 expectRace "the story was skipped"
 leave()
 
--- The game restarts in the middle of a story. The next race has none, and begins at once.
+-- The game restarts in the middle of a story, whatever else is opened in the same frame. The next race has none, and
+-- begins at once.
 begin(function() LuaSystem.GhostBattle.StartInstanceGame(3) end)
 waitFor(story .. "4") wait(1)
 picture "story-duel"
 LuaSystem.LuaTransBase.Destory()
+openScene "Loading"
 waitGone "StoryRoot"
 waitForMenu()
 begin(function() LuaSystem.GhostBattle.StartInstanceGame(1) end)

@@ -21,9 +21,19 @@ using namespace engine;
 
 namespace LuaSystem {
 
-void LuaTransBase::Destory() {
-  App::DoDestory();
+static Routine OpenLaunch() {
+  co_yield EndOfFrame();
   scenes::Load("launch");
+}
+
+// Scripts may open another scene later in the same frame. The launch scene comes last, so that it is the one that
+// stays.
+void LuaTransBase::Destory() {
+  if (App::main)
+    App::main->StartRoutine(OpenLaunch());
+  else
+    scenes::Load("launch");
+  App::DoDestory();
 }
 
 LuaTimerManager& LuaTimerManager::Instance() {
