@@ -48,10 +48,10 @@ AnimatorController "camera" {
     {"Strong3", "Idle", after = 1, fade = 0.1}},
 }
 
--- Before the lens: what falls, falls past it. What lies on it is in the HUD.
+-- Before the lens: what falls, falls past it, also when the kart is fast. What lies on it is in the HUD.
 local function falling(name, o)
-  return ParticleSystem(name)(with({active = false, pos = {0, 7, 9}, rot = {90, 0, 0}, sharedMaterials = {asset "karts:puff"}, radius = 9,
-    spread = 8}, o))
+  return ParticleSystem(name)(with({active = false, worldSpace = false, pos = {0, 7, 9}, rot = {90, 0, 0},
+    sharedMaterials = {asset "karts:puff"}, radius = 9, spread = 8}, o))
 end
 
 local eye = "Roll/Pivot/Eye/"
@@ -78,12 +78,12 @@ Template "CarCamera" {
       tag = "MainCamera", fieldOfView = 58, farPlane = 1500, fadesWithin = 4.9, -- the own kart is always farther away
       RadiusBlur {shader = "Hidden/Blur/RadiusBlur"}, AudioListener {},
       rush "lines", rush "skilllines", rush "secondlines",
-      falling("Rain", {rate = 160, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.04, 0.07}, startColor = color("#cfe4f4", 0.7),
-        endColor = color("#cfe4f4", 0.5)}),
+      falling("Rain", {rate = 260, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.03, 0.05}, stretch = 0.05,
+        startColor = color("#e4f1fb", 0.8), endColor = color("#e4f1fb", 0.6)}),
       falling("Snow", {rate = 60, lifetime = {2.4, 3.4}, speed = {2.4, 3.6}, size = {0.06, 0.13}, spread = 25,
         startColor = color("#ffffff", 0.9), endColor = color("#ffffff", 0.7)}),
-      falling("Sand", {pos = {-9, 1, 8}, rot = {0, 90, 0}, rate = 50, lifetime = {0.9, 1.2}, speed = {15, 19}, size = {0.5, 1.1},
-        startColor = color("#e0b878", 0.14), endColor = color("#e0b878", 0)}),
+      falling("Sand", {pos = {-9, 1, 8}, rot = {0, 90, 0}, rate = 120, lifetime = {0.9, 1.2}, speed = {15, 19}, size = {0.05, 0.12},
+        stretch = 0.07, startColor = color("#f0cf95", 0.7), endColor = color("#e0b878", 0)}),
       Object "None" {active = false},
     },
   }},
