@@ -83,8 +83,9 @@ void UIManager::OnPause() {
   // Without its host it does not.
   const RzLanGameData& lan = Race().lanGameData;
   auto isGuest = [](const RzPlayerData& racer) { return racer.connId != 0; };
-  if (IsRace({IGT_Lan}) && lan.isServer && std::any_of(lan.allPlayers.begin(), lan.allPlayers.end(), isGuest))
-    say("Card/Quit/Text", "Hud_QuitForAll");
+  const bool endsForAll =
+      IsRace({IGT_Lan}) && lan.isServer && std::any_of(lan.allPlayers.begin(), lan.allPlayers.end(), isGuest);
+  say("Card/Quit/Text", endsForAll ? "Hud_QuitForAll" : "Hud_Quit");
 }
 
 void UIManager::OnResume() {
