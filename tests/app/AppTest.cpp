@@ -14,6 +14,7 @@
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Time.h"
+#include "online/LanNetwork.h"
 #include "race/RzGame.h"
 #include "race/SceneControl.h"
 
@@ -123,6 +124,7 @@ TEST_F(AppTest, StartsRunsAndStartsAgain) {
   // The teardown takes what belongs to one start and leaves what belongs to the process.
   Ref<SceneObject> host = &RzGame::Instance()->Owner();
   auto interface = App::uiManager;
+  ASSERT_TRUE(LanNetwork::Instance().InitClientHost(0));
   App::DoDestory();
   EXPECT_TRUE(App::main) << "at the end of the frame";
   Frames(1);
@@ -130,6 +132,7 @@ TEST_F(AppTest, StartsRunsAndStartsAgain) {
   EXPECT_EQ(App::luaManager, nullptr);
   EXPECT_FALSE(scenes::FindObject("GameRootView"));
   EXPECT_EQ(App::uiManager, interface);
+  EXPECT_TRUE(LanNetwork::Instance().IsNoLanState()) << "others on the network are not kept waiting";
   EXPECT_TRUE(host);
   Frames(30);
   EXPECT_EQ(LastWords::said, 1);

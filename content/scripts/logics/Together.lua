@@ -7,7 +7,6 @@ local laps = {1, 3, 5}
 local plan = {Course = 1, Kind = 1, Laps = 2, Rivals = 3}
 local players, course  -- as the host has told; nobody and none until then
 local belongs  -- to a room, or is on his way into one
-room:CloseUpd()  -- it has outlived the scripts of the start before
 
 local function state()
   return room.IsServer and room.roomId > 0 and "Host" or room.IsInRoom and "Guest" or room.IsJoining and "Joining" or "Looking"

@@ -21,6 +21,7 @@
 #include "net/NetworkControl.h"
 #include "net/TcpManager.h"
 #include "online/LanNetwork.h"
+#include "online/LuaLanControl.h"
 #include "platform/YIM.h"
 #include "race/GhostBattle.h"
 #include "race/RzGame.h"
@@ -120,6 +121,7 @@ Routine App::Destory() {
     luaManager = nullptr;
     engine::DestroyNow(main->Owner().Parent());  // this routine belongs to the root, but still runs to its end
     main = nullptr;
+    LuaSystem::LuaLanControl::Instance().CloseUpd();  // others would wait in the room until the game is back
   }
   LuaSystem::GhostBattle::OnGhostFileError = nullptr;
   RzGame::DoDestory();
