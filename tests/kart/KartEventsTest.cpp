@@ -15,6 +15,7 @@
 #include "engine/Frame.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
+#include "engine/Time.h"
 #include "kart/CGhost.h"
 #include "kart/CarEffect.h"
 #include "kart/KartDisplay.h"
@@ -22,6 +23,7 @@
 #include "kart/KartParts.h"
 #include "kart/Rondel.h"
 #include "kart/SpringRod.h"
+#include "kart/TyrePrints.h"
 #include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
@@ -196,6 +198,23 @@ TEST_F(KartEventsTest, SpinningWheelsSmokeAsFitsTheirSize) {
   ASSERT_EQ(smoke.ChildCount(), 1);
   EXPECT_FLOAT_EQ(smoke.Child(0)->LocalScale().y, kart->kartArt->GetWheelRadius(WP_LB) / 0.15f);
   kart->SetKartEngineHumState(false);
+}
+
+TEST_F(KartEventsTest, TyrePrintsDoNotGrowWhileTheGameIsPaused) {
+  ASSERT_TRUE(kart->tyrePrintPrefab);
+  auto* print = Instantiate(*kart->tyrePrintPrefab)->GetComponent<TyrePrintObject>();
+  print->BeginSample(-1, *kart, WP_LB, 0);
+  auto growth = [&] {
+    const auto& vertices = print->GetComponent<MeshRenderer>()->mesh->vertices;
+    const size_t before = vertices.size();
+    for (int i = 0; i < 3; ++i) frame::Run(1.0f / 30);
+    return vertices.size() - before;
+  };
+  EXPECT_EQ(growth(), 6u);
+  Time::timeScale = 0;
+  EXPECT_EQ(growth(), 0u);
+  Time::timeScale = 1;
+  DestroyNow(&print->Owner());
 }
 
 TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {

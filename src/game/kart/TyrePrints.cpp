@@ -8,9 +8,9 @@
 
 using namespace engine;
 
-// Whether `every` seconds have gone by since the last time; 0: each frame.
+// Whether `every` seconds have gone by since the last time; 0: each frame, unless the game is paused.
 static bool IsDue(float& timer, float every) {
-  if (every <= 0) return true;
+  if (every <= 0) return Time::deltaTime > 0;
   timer += Time::deltaTime;
   if (timer <= every) return false;
   timer = std::fmod(timer, every);
