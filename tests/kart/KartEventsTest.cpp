@@ -163,6 +163,13 @@ TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
   EXPECT_FALSE(effects.boostRedFireL->IsPlaying());
   drive(0);
   EXPECT_FALSE(effects.speedUpEffect->IsPlaying());
+  for (int nitro = 0; nitro < 2; ++nitro) {  // one second apart, and the air swirls for one and a half
+    effects.PlaySwirlEffect();
+    for (int i = 0; i < 30; ++i) frame::Run(1.0f / 30);
+  }
+  EXPECT_TRUE(effects.boostSwirlEffect->IsPlaying());
+  for (int i = 0; i < 30; ++i) frame::Run(1.0f / 30);
+  EXPECT_FALSE(effects.boostSwirlEffect->IsPlaying());
   effects.EndRush();
   kart->ParseVisData(record);
   frame::Run(1.0f / 30);

@@ -52,6 +52,7 @@ void CarEffect::PlaySpeedExplodeEffect() { Play(speedExplodeEffect); }
 void CarEffect::PlaySwirlEffect() {
   if (!boostSwirlEffect) return;
   Play(boostSwirlEffect);
+  boostSwirlEffect->StopAllRoutines();  // the end of the nitro before
   boostSwirlEffect->Stop(1.5f);
 }
 void CarEffect::EndRush() {
