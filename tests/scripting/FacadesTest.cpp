@@ -276,7 +276,7 @@ TEST_F(FacadesTest, ScriptsReachWhatAnEngineOffers) {
 
 TEST_F(FacadesTest, OneObjectAnswersForAllFolders) {
   mygui::UguiManager ui;
-  ui.words.Read("bad、плох");
+  ui.words.Read("bad、плох\n");
   App::luaManager->Lua()->Set("ui", ValueTraits<mygui::UguiManager*>::To(&ui));
   const std::pair<const char*, Value> cases[] = {
       {"ui:IsWordValid('Good')", true},    {"ui:IsWordValid('So good')", false},

@@ -3,6 +3,7 @@
 #include <locale.h>
 #include <wctype.h>
 
+#include "core/StringUtils.h"
 #include "engine/Text.h"
 #include "engine/Types.h"
 #include "ui/UguiManager.h"
@@ -14,7 +15,7 @@ namespace mygui {
 void WordFilter::Read(std::string_view list) {
   if (list.empty()) return;
   SentiWords.emplace();
-  std::u16string text = ToUtf16(std::string(list));
+  std::u16string text = ToUtf16(StringUtils::Trim(list));  // editors end a file with a line break
   for (size_t at = 0;;) {
     size_t comma = text.find(u'\u3001', at);
     SentiWords->push_back(text.substr(at, comma - at));
