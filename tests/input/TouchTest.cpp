@@ -309,6 +309,12 @@ TEST_F(TouchTest, TheNextRacesStickHasItsAxes) {
   Call(Value(static_cast<Object*>(&BrixTouchInput::Instance())), "SetAxisDeadValue",
        std::vector<Value>{Value("Horizontal"), Value(0.5f)});
   EXPECT_EQ(second->axisX.deadValue, 0.5f);
+  // The next one comes in the frame in which this one is to end.
+  Destroy(&second->Owner());
+  BrixTouchJoystick* third = AddStick();
+  Show(third);
+  EXPECT_EQ(BrixTouchInput::FindAxis("Horizontal"), &third->axisX);
+  EXPECT_EQ(BrixTouchInput::FindControl(third->Name()), third);
 }
 
 TEST_F(TouchTest, AnAxisOfOnesOwnIsKnownUntilItLeaves) {

@@ -23,9 +23,17 @@ BrixTouchAxis* BrixTouchInput::FindAxis(const std::string& name) {
   return found != axes.end() && found->second.IsThere() ? found->second.axis : nullptr;
 }
 
+// Whether it ends with this frame: then the next one may already have its name.
+static bool Leaves(const BrixTouchBase& control) {
+  bool leaves = IsDying(&control);
+  for (const SceneObject* above = &control.Owner(); above && !leaves; above = above->Parent()) leaves = IsDying(above);
+  return leaves;
+}
+
 void BrixTouchInput::RegisterControl(BrixTouchBase& ctrl) {
   Ref<BrixTouchBase>& entry = controls[ctrl.Owner().name];
-  if (entry) return console::Warning("BrixTouchInput control : " + ctrl.Owner().name + " already exists");
+  if (entry && !Leaves(*entry))
+    return console::Warning("BrixTouchInput control : " + ctrl.Owner().name + " already exists");
   entry = &ctrl;
   if (auto* joystick = dynamic_cast<BrixTouchJoystick*>(&ctrl)) {
     RegisterAxis(joystick->axisX, joystick);
@@ -41,7 +49,8 @@ void BrixTouchInput::UnRegisterControl(BrixTouchBase& ctrl) {
 
 void BrixTouchInput::RegisterAxis(BrixTouchAxis& axis, BrixTouchBase* control) {
   Axis& entry = axes[axis.name];
-  if (entry.IsThere()) return console::Warning("BrixTouchInput axis : " + axis.name + " already exists");
+  if (entry.IsThere() && !(entry.control && Leaves(*entry.control)))
+    return console::Warning("BrixTouchInput axis : " + axis.name + " already exists");
   entry = {&axis, control != nullptr, control};
 }
 
