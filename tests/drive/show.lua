@@ -88,6 +88,17 @@ for name, wanted in pairs {["^Role_5_0$"] = 1, ["^Role_"] = 1, ["^Kart_6_0$"] = 
   expectEqual(count(stand.transform, name), wanted, name)
 end
 expect(not pcall(function() exhibit.KartEntity:SetParent(exhibit.KartEntity.Body) end), "its own body carries no kart")
+-- A body with another exhaust has a flame there, too.
+local body
+InGameResManager.LoadPrefab("AutoPrefab/KartDisplay/Kart_4_0", function(found) body = found end)
+waitUntil("there is a body", function() return body end)
+local exhaust = SceneObject.Instantiate(object(body.transform:Find "Boost_L"), body.transform)
+exhaust.name = "Boost1"
+exhibit:SetKart(4)
+waitUntil("it is there", function() return exhibit.KartEntity:IsLoadOK() end)
+frames(2)
+expectEqual(count(stand.transform, "^fire_blue_ui$"), 3, "flames")
+SceneObject.Destroy(exhaust)
 -- What still loads for parts that are gone is dropped.
 exhibit:UpdateAll(1, 1, 0, 2, 0, 1, 0, 1)
 exhibit:DestroyModel()

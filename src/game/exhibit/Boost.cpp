@@ -52,9 +52,10 @@ void Boost::AttachToParent() {
   SceneObject* body = body_();
   if (!body) return;
   auto exhausts = ExhaustsOf(*body);
-  // The flames may have arrived before the body, or gone with one that has other exhausts.
   std::erase_if(boosts_, [](const Ref<SceneObject>& flame) { return !flame; });
-  if (boosts_.empty() && source_) {
+  // The flames may have arrived before the body, or hang on one that has other exhausts.
+  if (boosts_.size() != exhausts.size() && source_) {
+    for (auto& flame : std::exchange(boosts_, {})) Destroy(flame);
     for (Transform* exhaust : exhausts) boosts_.emplace_back(Instantiate(*source_, exhaust));
     SetLayer(layer_);
   }
