@@ -9,6 +9,7 @@
 #include "setup/RzData.h"
 #include "ui/Brightness.h"
 #include "ui/ClickListener.h"
+#include "ui/Localization.h"
 #include "ui/MixAnimation.h"
 #include "ui/ScreenFit.h"
 #include "ui/UIHelper.h"
@@ -60,6 +61,20 @@ TEST_F(ToolkitTest, TextsAreCutByTheirWidth) {
                {"\u8f66\u8f66", 1, "\u8f66.."},
                {"\U0001f3c1x", 1, "\U0001f3c1.."}};
   for (auto& [text, width, cut] : cases) EXPECT_EQ(UIHelper::GetChar(text, width, ".."), cut);
+}
+
+TEST_F(ToolkitTest, ATextIsWhatItWasLastToldToBe) {
+  SceneObject* label = SceneObject::Create("label", &canvas->GetTransform(), true);
+  auto* text = label->AddComponent<Text>();
+  for (int i = 0; i < 2; ++i) {
+    UIHelper::SetTextId(label, "Ready");
+    EXPECT_EQ(text->GetText(), "Ready");
+    UIHelper::SetTextFormat(label, "Lap {0}", {"2"});
+    EXPECT_EQ(text->GetText(), "Lap 2");
+  }
+  UIHelper::SetTextId(label, "Ready");
+  for (auto* component : label->GetComponents<LocalizedComponent>()) component->Refresh();  // another language
+  EXPECT_EQ(text->GetText(), "Ready");
 }
 
 TEST_F(ToolkitTest, APictureThatIsMissingLeavesNoWhiteBox) {

@@ -128,7 +128,11 @@ static T* LocalizedOn(Object* obj, const std::string& childName) {
   SceneObject* target = Target(obj, childName);
   if (!target) return nullptr;
   T* found = target->GetComponent<T>();
-  return found || !target->GetComponent<Text>() ? found : target->AddComponent<T>();
+  if (!found && target->GetComponent<Text>()) found = target->AddComponent<T>();
+  // One of the other kind lets go of the text: this one says from now on what stands there.
+  for (LocalizedText* other : target->GetComponents<LocalizedText>())
+    if (found && other != found) other->TextID.clear();
+  return found;
 }
 void UIHelper::SetTextId(Object* obj, const Text& strId, const Text& childName) {
   if (auto* text = LocalizedOn<LocalizationText>(obj, childName)) text->SetTextID(strId);
