@@ -361,6 +361,16 @@ TEST_F(HudTest, ASecondPadBeginsADriftTowardsTheFirst) {
   }
 }
 
+TEST_F(HudTest, ALessonThatHidesAHeldButtonReleasesIt) {
+  auto* hud = Make<UIManager>();
+  hud->EnterTutourialMode();
+  hud->onDriftDown();
+  hud->onBrakeDown();
+  hud->onSpecialSkillDown();
+  hud->activeHudUI_FromSetting({});
+  EXPECT_EQ(hud->ctrl, 0u);
+}
+
 TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {
   auto* hud = Make<UIManager>();
   auto* halves = Make<HUD_Type_3>();

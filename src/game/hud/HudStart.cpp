@@ -396,6 +396,10 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
     Show(RightButton, setting.showLeftRightButton);
     if (!setting.showLeftRightButton) onLeftUp(), onRightUp();
   }
+  // A button that is hidden while a finger lies on it does not hear it go.
+  if (!setting.showDriftButton) onDriftUp();
+  if (!setting.showBrakeButton) onBrakeUp();
+  if (!setting.showSpecialSkillButton) onSpecialSkillUp();
   Show(beginAccumBarCtrl, setting.showBeginAccumBar);
   Show(BeginEffectRoot, setting.showBeginEffectButton);
   Show(DriftRoot, setting.showDriftButton);
