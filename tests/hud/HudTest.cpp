@@ -392,3 +392,19 @@ TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {
   EXPECT_EQ(hud->steer, 100);
   EXPECT_FALSE(hud->ctrl & CTL_JUMP);
 }
+
+TEST_F(HudTest, FingersOnThePauseMenuSteerNothing) {
+  auto* hud = Make<UIManager>();
+  auto* halves = Make<HUD_Type_3>();
+  halves->mgr = hud;
+  for (bool paused : {true, false}) {
+    paused ? hud->ForbidControl() : hud->AllowControl();
+    for (bool down : {true, false}) {
+      Input::SetFinger(0, down, {10, 10});
+      Input::NextFrame();
+      halves->Update();
+      EXPECT_EQ(hud->steer != 100, down && !paused);
+    }
+  }
+  Input::NextFrame();
+}

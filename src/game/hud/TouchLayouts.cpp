@@ -96,7 +96,8 @@ bool TouchLayout::CheckPointValid(Vector2 point) const {
 
 void TouchLayout::ReadTouches() {
   const std::vector<Touch>& touches = Input::Touches();
-  if (touches.empty()) {
+  // In a pause they belong to its menu; a race with others goes on.
+  if (touches.empty() || (mgr && mgr->IsInPause())) {
     for (bool left : {true, false}) {
       int& count = left ? leftTouchCnt : rightTouchCnt;
       if (count > 0) count = 1, Count(left, false);
