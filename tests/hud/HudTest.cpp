@@ -393,6 +393,18 @@ TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {
   EXPECT_FALSE(hud->ctrl & CTL_JUMP);
 }
 
+TEST_F(HudTest, AGamepadSteersInEveryLayout) {
+  auto* hud = Make<UIManager>();
+  for (bool pads : {true, false}) {
+    pads ? hud->OnCtrlChange<2>(true) : hud->OnCtrlChange<1>(true);
+    for (float x : {-0.5f, 1.0f, 0.0f}) {
+      Input::SetPadAxis("Horizontal", x);
+      hud->UpdateEditorControl();
+      EXPECT_EQ(hud->steer, 100 + x * 100) << pads;
+    }
+  }
+}
+
 TEST_F(HudTest, FingersOnThePauseMenuSteerNothing) {
   auto* hud = Make<UIManager>();
   auto* halves = Make<HUD_Type_3>();

@@ -85,8 +85,10 @@ void UIManager::ReleaseKeys() {
 void UIManager::UpdateEditorControl() {
   bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
   PressByKeys(!onPads);
-  if (!onPads) {
-    float x = static_cast<float>(kRightKeys.Any(&Input::GetKey) - kLeftKeys.Any(&Input::GetKey));
+  const bool left = kLeftKeys.Any(&Input::GetKey), right = kRightKeys.Any(&Input::GetKey);
+  // On two pads the keys stand for those, below.
+  if (!onPads || (!left && !right)) {
+    auto x = static_cast<float>(right - left);
     if (x == 0) x = Input::GetAxis("Horizontal");  // a game pad
     // Without a key, the wheel belongs to the stick and the mouse. The frame after a key was let go sets it straight.
     if (x != 0 || run.keysSteer) joy_stick = {x, Input::GetAxis("Vertical")}, SteerByStick();
@@ -106,10 +108,10 @@ void UIManager::UpdateEditorControl() {
       for (const char* key : {keys.key, keys.other})
         if (Input::GetKeyDown(key) || Input::GetKeyUp(key)) side = Input::GetKey(key);
     };
-    bool left = run.isLeftCtrlDown, right = run.isRightCtrlDown;
-    follow(left, kLeftKeys);
-    follow(right, kRightKeys);
-    TouchPads(left, right);
+    bool onLeft = run.isLeftCtrlDown, onRight = run.isRightCtrlDown;
+    follow(onLeft, kLeftKeys);
+    follow(onRight, kRightKeys);
+    TouchPads(onLeft, onRight);
   }
 }
 
