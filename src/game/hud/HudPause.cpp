@@ -109,8 +109,8 @@ void UIManager::ForbidControl() {
 }
 
 void UIManager::AllowControl() {
-  run.isInPause = false;
-  PauseVoice(false);
+  run.isInPause = IsShown(settingPanelCtrl);  // the menu may have been open all the time
+  PauseVoice(run.isInPause);
   Time::timeScale = 1;
 }
 
