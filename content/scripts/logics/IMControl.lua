@@ -102,6 +102,7 @@ function IMControl.Awake(of)
   -- Of a text that is too long the end is seen, where it grows.
   field.onValueChanged.event:Add(function()
     local text = part("Talk/Field/Window/Text", "InlineText")
+    text.richText = false  -- here, too, markup is letters
     text.alignment = text.preferredWidth > text.transform.size.x and TextAlign.MiddleRight or TextAlign.MiddleLeft
   end)
 end
