@@ -72,6 +72,10 @@ for _, shape in ipairs {{"wide", 1600, 720}, {"square", 1000, 900}, {"upright", 
   windowSize(shape[2], shape[3]) wait(0.2)
   picture("chat-" .. shape[1])
 end
+-- Who signs out while a code is read finds the lines again.
+tap(chat .. "Code") tap(chat .. "Codes/Read")
 tap(menu .. "OnlineView/Line/Do/SignOut")
 waitGone(menu .. "OnlineView/Chat")
+tap(menu .. "OnlineView/Line/SignIn")
+waitFor(chat .. "Talk", 10)
 expectNoErrors()

@@ -17,7 +17,7 @@ function IMManager.OnLoginSuccess()
 end
 function IMManager.OnLogOut()
   IMManager.isIn = false
-  IMControl.Refresh()
+  IMControl.ShowTalk()  -- a code may just be read
 end
 
 -- ---- messages ----
