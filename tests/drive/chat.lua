@@ -72,8 +72,12 @@ for _, shape in ipairs {{"wide", 1600, 720}, {"square", 1000, 900}, {"upright", 
   windowSize(shape[2], shape[3]) wait(0.2)
   picture("chat-" .. shape[1])
 end
+-- Above his code stands his name, also a new one.
+tap(chat .. "Code")
+tap(menu .. "OnlineView/Driver") typeText "Zoe" frames(1) press "return"
+expectEqual(text(chat .. "Partner"), "Zoe")
 -- Who signs out while a code is read finds the lines again.
-tap(chat .. "Code") tap(chat .. "Codes/Read")
+tap(chat .. "Codes/Read")
 tap(menu .. "OnlineView/Line/Do/SignOut")
 waitGone(menu .. "OnlineView/Chat")
 tap(menu .. "OnlineView/Line/SignIn")

@@ -110,7 +110,7 @@ function view.Awake()
   view.Click("Line/Do/SignOut", signOut)
   view.Click("Line/Do/Find", function() Views.Open "Find" end)
   IMControl.Awake(view)
-  view.AskName()
+  view.AskName(IMControl.Refresh)
   LuaSystem.ResourceManager.LoadPrefab("ui/online", "ServerCell", function(template) view.cell = template view.Refresh() end)
 end
 
