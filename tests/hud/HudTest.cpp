@@ -194,6 +194,19 @@ TEST_F(HudTest, NamesArePlainAndShortWhereverTheyStand) {
   }
 }
 
+// A template may name only one of the two sizes.
+TEST_F(HudTest, ARowThatWasThePlayersOwnLooksLikeTheOthersAgain) {
+  auto* row = Make<RankPanelItemCtrl>();
+  row->RankText = Make<Text>("rank"), row->PlayerName = Make<Text>("name");
+  row->RankText->fontSize = 29, row->PlayerName->fontSize = 33;
+  row->selfSize = 40;
+  for (bool isSelf : {false, true, false}) {
+    row->SetRank(3, isSelf, RzPlayerData::kNoTeam);
+    EXPECT_EQ(row->RankText->fontSize, isSelf ? 40 : 29);
+    EXPECT_EQ(row->PlayerName->fontSize, isSelf ? 40 : 33);
+  }
+}
+
 TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   auto* hud = Make<UIManager>();
   hud->specialCtrlPad = Make<BrixTouchTouchPad>();

@@ -26,11 +26,13 @@ void RankPanelItemCtrl::Update() {
   if (IsShown(wifiImg)) SetSelfWifiInfo(RzData::Instance().net_ping);
 }
 
-void RankPanelItemCtrl::SetLook(Text* text, float outline) const {
+void RankPanelItemCtrl::SetLook(Text* text, float outline, int& templateSize) const {
   if (!text) return;
+  if (templateSize == 0) templateSize = text->fontSize;
   text->outlineWidth = isSelf ? outline : 0;
   text->color = isSelf ? selfColor : normalColor;
-  if (int size = isSelf ? selfSize : normalSize; size > 0) text->fontSize = size;
+  int size = isSelf ? selfSize : normalSize;
+  text->fontSize = size > 0 ? size : templateSize;
 }
 
 void RankPanelItemCtrl::SetSelf(bool _isSelf, uint8_t team_id) {
@@ -46,8 +48,8 @@ void RankPanelItemCtrl::SetSelf(bool _isSelf, uint8_t team_id) {
   Show(BKRankOther, !isSelf && plain);
   Show(BKTeamRed, !isSelf && team_id == kRed);
   Show(BKTeamBlue, !isSelf && !plain && team_id != kRed);
-  SetLook(RankText, rankOutline);
-  SetLook(PlayerName, playerOutline);
+  SetLook(RankText, rankOutline, rankSize_);
+  SetLook(PlayerName, playerOutline, nameSize_);
 }
 
 void RankPanelItemCtrl::SetName(const std::string& _name) {

@@ -25,7 +25,8 @@ class RankPanelItemCtrl : public engine::Component {
   void Update() override;
 
  private:
-  void SetLook(engine::Text* text, float outline) const;
+  void SetLook(engine::Text* text, float outline, int& templateSize) const;
+  int rankSize_ = 0, nameSize_ = 0;  // as the template has them
   int rank = 0;
   std::string playerName;
   bool isSelf = false;
