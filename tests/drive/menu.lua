@@ -38,6 +38,10 @@ expect(not magic:IsAnimatorPlaying(), "a driver who has just been seated hears w
 tap(main .. "GarageView/Back")
 
 waitFor(main .. "TitleView") wait(0.6)
+magic.GetKartShow:ReCover()
+magic:SendEventChangeKart(2, false) frames(3)
+expect(SceneObject.Find "kart_tugboat_gold", "a show that is made anew has what the player has chosen since the start")
+expectEqual(magic.ObjKartShow.transform.childCount, 1, "karts there")
 tap(main .. "TitleView/Buttons/Career")
 waitFor(main .. "CareerView") wait(0.6)
 tap(main .. "CareerView/Driver")

@@ -82,6 +82,8 @@ void KartShow::OnEnable() {
 
 KartShow* KartShow::ReCover() {
   SceneObject& owner = Owner();
+  for (Connection& change : changes_) change.End();  // a kart that it builds now would stay beside the new one
+  if (auto* worn = GetComponent<KartShowInitData>()) worn->Awake();  // with what was chosen since the scene opened
   GameObjectUtils::DestroyChildren(owner);
   Destroy(this);
   auto* made = owner.AddComponent<KartShow>();
