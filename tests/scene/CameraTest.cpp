@@ -181,9 +181,13 @@ TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
   copy->points[0].position.x = 50;
   EXPECT_EQ(path->points[0].position.x, 0) << "a copy has points of its own";
 
-  // A path finds the main camera also when it is played in the frame that makes it.
+  // A path finds the main camera also when it is used in the frame that makes it.
   camera->Owner().tag = "MainCamera";
   copy->useMainCamera = true;
+  copy->selectedCamera = nullptr;
+  copy->SetCurrentWayPoint(1);
+  copy->RefreshTransform();
+  EXPECT_FLOAT_EQ(at(), 10);
   copy->selectedCamera = nullptr;
   copy->UpdateTimeInSeconds(1);
   copy->PlayPathByIdx(1, 0, [&] { ++ends; });

@@ -88,7 +88,10 @@ void RzCameraPath::Pose(int index, float time) {
     camera.SetRotation(GetLerpRotation(index, time));
 }
 
-void RzCameraPath::RefreshTransform() { Pose(segment_, time_); }
+void RzCameraPath::RefreshTransform() {
+  if (!selectedCamera) ChooseCamera();
+  Pose(segment_, time_);
+}
 
 void RzCameraPath::ResetToStart() {
   if (!selectedCamera) return;
