@@ -11,8 +11,8 @@ resource.BundleManager.Init()
 local reading = LuaSystem.ResourceManager.StartCoroutine(resource.FileManager.LoadFilelist("file:///" .. contentFolder() .. "/"))
 waitUntil("the list is read", function() return reading.done end, 300)  -- files take the time they take
 local yard = resource.BundleManager.GetBundle("yard", false, "SceneBundle")
+yard.Visible = true  -- as soon as it can be
 waitUntil("all files are there", function() return yard:IsDone() end, 300)
-yard.Visible = true
 picture("yard-from-files")
 local fromFiles = costOfPicture()
 yard.Visible = false

@@ -34,7 +34,6 @@ class ArtScene {
   const ArtSceneFile& File() const { return _file; }
   engine::SceneObject* GetRoot() const { return _root; }
 
-  bool Visible() const { return _visible; }
   // `picture` is called once for each lightmap, with its file name.
   void SetVisible(bool visible, const std::function<engine::Texture*(const std::string&)>& picture = {});
   void EnableLightmaps(bool enable);

@@ -22,6 +22,7 @@ Routine SceneBundle::CollectSubItems() {
   while (!IsMaskDone()) co_yield nullptr;
   RequestFiles();
   while (!CreateReady()) co_yield nullptr;
+  Show();
 }
 
 void SceneBundle::RequestFiles() {
@@ -81,8 +82,13 @@ Texture* SceneBundle::PictureOf(const std::string& file) {
 }
 
 void SceneBundle::SetVisible(bool visible) {
+  _is_wanted = visible;
+  if (IsDone()) Show();
+}
+void SceneBundle::Show() {
   if (_scene)
-    _scene->SetVisible(visible, [this](const std::string& name) { return PictureOf(Config() + "-" + name + ".lm"); });
+    _scene->SetVisible(_is_wanted,
+                       [this](const std::string& name) { return PictureOf(Config() + "-" + name + ".lm"); });
 }
 
 void SceneBundle::Destroy() {

@@ -23,7 +23,8 @@ class SceneBundle : public BaseBundle {
 
   // Also when files of its objects are missing.
   bool HasFailed() override;
-  bool Visible() const { return _scene && _scene->Visible(); }
+  bool Visible() const { return _scene && _is_wanted; }
+  // While it loads: shows it as soon as all of it is there.
   void SetVisible(bool visible);
   // Ends the scene, even while it is loading.
   void Destroy();
@@ -65,9 +66,11 @@ class SceneBundle : public BaseBundle {
  private:
   void RequestFiles();
   bool CreateReady();
+  void Show();
   engine::Texture* PictureOf(const std::string& file);
 
   std::unique_ptr<ArtScene> _scene;
+  bool _is_wanted = false;              // to be seen
   std::shared_ptr<DownloadItem> _mask;  // optional
   std::map<std::string, std::shared_ptr<PrefabBundle>> _templates;
   std::map<std::string, std::shared_ptr<SingleBundle>> _pictures;
