@@ -204,6 +204,9 @@ TEST_F(Sights, ThingsMirrorTheNearestSurroundings) {
   user->realtimeSwitching = true;
   frame::Run(0.01f);
   EXPECT_EQ(square->SharedMaterial()->GetTexture("_Cube"), around[0]);
+  // Also after it was out of sight.
+  square->Owner().SetActive(false);
+  square->Owner().SetActive(true);
   square->GetTransform().SetPosition({9, 0, 0});
   for (int i = 0; i < 3; ++i) frame::Run(0.01f);
   EXPECT_EQ(square->SharedMaterial()->GetTexture("_Cube"), around[1]);

@@ -5,7 +5,6 @@
 #include <random>
 
 #include "engine/Console.h"
-#include "engine/Routine.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
 
@@ -156,10 +155,18 @@ void CubemapUser::Start() {
   for (CubemapNode* node : scenes::FindComponents<CubemapNode>()) nodes_.emplace_back(node);
   if (nodes_.empty())
     return giveUp("There are no cubemap nodes in your scene! Please add one or more cubemap nodes to your scene.");
-  if (!startupSwap && !realtimeSwitching) return;
-  currentNode_ = Nearest();
-  Assign(*currentNode_);
-  if (realtimeSwitching) StartRoutine(WatchEnviroment(this));
+  if (startupSwap) TakeNearest();
+}
+
+void CubemapUser::Update() {
+  if (realtimeSwitching) TakeNearest();
+}
+
+void CubemapUser::TakeNearest() {
+  CubemapNode* nearest = Nearest();
+  if (!nearest || nearest == currentNode_) return;
+  currentNode_ = nearest;
+  Assign(*nearest);
 }
 
 void CubemapUser::Assign(const CubemapNode& node) {
@@ -171,16 +178,6 @@ void CubemapUser::Assign(const CubemapNode& node) {
       if (const Material* material = renderer->SharedMaterial(i); material && material->HasProperty("_Cube"))
         renderer->OwnMaterial(i)->SetTexture("_Cube", node.cubemap);
   console::Info("Assigned Cubemap " + node.cubemap->name + " successfully to \"" + Name() + "\" Shader!");
-}
-
-Routine CubemapUser::WatchEnviroment(Ref<CubemapUser> user) {
-  while (true) {
-    co_yield nullptr;
-    CubemapNode* nearest = user->Nearest();
-    if (!nearest || nearest == user->currentNode_) continue;
-    user->currentNode_ = nearest;
-    user->Assign(*nearest);
-  }
 }
 
 namespace {

@@ -89,11 +89,12 @@ class CubemapUser : public engine::Component {
   bool softBlending = false;
   float fadeTime = 0;
   void Start() override;
+  void Update() override;
 
  private:
   CubemapNode* Nearest() const;
+  void TakeNearest();
   void Assign(const CubemapNode& node);
-  static engine::Routine WatchEnviroment(engine::Ref<CubemapUser> user);
   std::vector<engine::Ref<CubemapNode>> nodes_;
   engine::Ref<CubemapNode> currentNode_;
 };
