@@ -171,6 +171,9 @@ TEST_F(Sights, PartsOfScenesChangeNoOtherObjectsMesh) {
   frame::Run(0.01f);
   EXPECT_EQ(square->mesh->vertices[0].uv, (Vector2{0.5f, 0.5f}));
   EXPECT_EQ(square->mesh->vertices[2].uv, (Vector2{1, 1}));
+  SceneObject* copy = Instantiate(square->Owner());
+  frame::Run(0.01f);
+  EXPECT_EQ(copy->GetComponent<MeshRenderer>()->mesh->vertices[0].uv, (Vector2{0.5f, 0.5f})) << "as the one it copies";
   paint->vertexColor = {1, 0, 0, 1};
   frame::Run(0.01f);
   EXPECT_EQ(square->mesh->vertices[3].color, Color(1, 0, 0, 1).Packed());

@@ -43,11 +43,13 @@ void SynchronizeLights::LateUpdate() {
 }
 
 void MeshEffect::Start() {
-  if (auto* renderer = GetComponent<MeshRenderer>(); renderer && renderer->mesh) mesh = renderer->OwnMesh();
-  if (!mesh) return;
-  for (Vertex& vertex : mesh->vertices)
+  auto* renderer = GetComponent<MeshRenderer>();
+  Mesh* moved = renderer && renderer->mesh ? renderer->OwnMesh() : mesh.Get();
+  if (!moved) return;
+  for (Vertex& vertex : moved->vertices)
     vertex.uv = {vertex.uv.x * uv_rects.width + uv_rects.x, vertex.uv.y * uv_rects.height + 1 - uv_rects.YMax()};
-  ++mesh->version;
+  ++moved->version;
+  uv_rects = {0, 0, 1, 1};  // copies of this object begin with the moved picture
 }
 
 void PlayBGM::Stop() {
