@@ -166,6 +166,12 @@ TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
   EXPECT_FALSE(path->IsPlaying());
   EXPECT_NEAR(camera->GetTransform().Forward().x, 1, 0.001f);
 
+  // A flight ends when its object is hidden: whoever shows it again can begin a new one.
+  path->PlayPath(1);
+  path->Owner().SetActive(false);
+  EXPECT_FALSE(path->IsPlaying());
+  path->Owner().SetActive(true);
+
   // Only between two neighbours, and backwards when asked so.
   int ends = 0;
   path->PlayPathByIdx(1, 0, [&] { ++ends; });

@@ -111,6 +111,10 @@ void RzCameraPath::End() {
   StopAllRoutines();
 }
 void RzCameraPath::StopPath() { End(); }
+// Routines end with an object that is hidden, but go on while only their component is off.
+void RzCameraPath::OnDisable() {
+  if (!Owner().ActiveInHierarchy()) End();
+}
 
 void RzCameraPath::PlayPath(float time) {
   constexpr float kShortest = 0.001f;

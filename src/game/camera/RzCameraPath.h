@@ -73,6 +73,7 @@ class RzCameraPath : public engine::Component {
   void ResetToStart();
 
   void Start() override;
+  void OnDisable() override;
 
  private:
   int GetNextIndex(int index) const;
