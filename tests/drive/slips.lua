@@ -17,10 +17,19 @@ press "escape" wait(1)
 expectNoErrors()
 
 step "scripts that fail when they hear of a race"
-amongScripts "for _, name in ipairs {'OnShowLoading', 'OnEnterInGameScene', 'OnHideLoading'} do Game[name] = function() error 'a slip' end end"
+amongScripts [[for _, name in ipairs {'OnShowLoading', 'OnEnterInGameScene', 'OnHideLoading', 'OnShowResultScene', 'OnFinishShowResultScene'} do
+  Game[name] = function() error 'a slip' end
+end]]
 LuaSystem.GhostBattle.StartInstanceGame(1)
 waitFor("TrackRoot/InGameUI/HUD", 30)
 LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+waitGone("GameRootView/Main/LoadingRoot")
+LuaSystem.GhostBattle.StartInstanceGame(1)
+waitFor("TrackRoot/InGameUI/HUD/NomalPanel", 30)
+amongScripts "Podium.Celebrate 'A cup'"
+waitFor("ResultInGameUI/PodiumView/GoOn", 30) wait(1)
+tap "ResultInGameUI/PodiumView/GoOn"
 waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
 waitGone("GameRootView/Main/LoadingRoot")
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/MyExpception.h"
 #include "effects/RzGFXQuality.h"
 #include "engine/Types.h"
 #include "exhibit/KartExhibit.h"
@@ -41,7 +42,7 @@ static engine::Records<ResultRacer> FindRacers() {
 
 void GameResultManager::Start() {
   racers = FindRacers();
-  LuaUtil::CallMethod("Game", "OnFinishShowResultScene");
+  Guarded([] { LuaUtil::CallMethod("Game", "OnFinishShowResultScene"); });
   RzGFXQuality::Instance().SetLod(true);
   delayTimer_ = delayTime;
   const SceneObject* hud = scenes::FindObject("ResultInGameUI/HUD");

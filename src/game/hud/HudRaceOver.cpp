@@ -3,6 +3,7 @@
 #include "core/GameObjectUtils.h"
 #include "core/Log.h"
 #include "core/Modules.h"
+#include "core/MyExpception.h"
 #include "engine/Preferences.h"
 #include "engine/SceneLoading.h"
 #include "engine/Time.h"
@@ -45,6 +46,11 @@ static bool IsRace(RzInGameType wanted, const char* name) {
   }
   Log::LogInfo("<color=red>{0}:</color>Cur={1},Req={2}", name, text(Race().inGameType), text(wanted));
   return false;
+}
+
+// A script that fails here must not keep the player in his race.
+static void TellScripts(const char* module, const char* function) {
+  Guarded([&] { LuaUtil::CallMethod(module, function); });
 }
 
 // ---- the finish ----
@@ -167,7 +173,7 @@ void UIManager::OnEndOperate() {
 }
 
 void UIManager::OnShowRankSwitchScene(const std::string& toScene) {
-  LuaUtil::CallMethod("Game", "OnShowResultScene");
+  TellScripts("Game", "OnShowResultScene");
   MM::Get().scene->OnExistScene();
   RzVWorld::Instance().OnSwitchScene();
   loadGameResult = scenes::Load(toScene);
@@ -256,8 +262,8 @@ void UIManager::OnRankConfirmClick(SceneObject*) {
   if (IsInTutourial && (TutourialId == 1 || TutourialId == 2))
     mygui::UguiManager::SendMarkStep("T" + std::to_string(TutourialId), 0, 0, "Finish");
   if (!App::uiManager) return;
-  if (Race().GetCSharpMenuType() == RzLuaMenuType::ModelMatch) LuaUtil::CallMethod("MatchControl", "OnQuitMatchGame");
-  if (Race().inGameType == IGT_Lan) LuaUtil::CallMethod("CreateroomControl", "OnLanRaceOver");
+  if (Race().GetCSharpMenuType() == RzLuaMenuType::ModelMatch) TellScripts("MatchControl", "OnQuitMatchGame");
+  if (Race().inGameType == IGT_Lan) TellScripts("CreateroomControl", "OnLanRaceOver");
   FinishInGameToMenu();
 }
 
@@ -289,10 +295,10 @@ void UIManager::OnQuit(bool force_immadiate) {
   Time::timeScale = 1;
   RzLuaMenuType menu = Race().GetCSharpMenuType();
   if (menu == RzLuaMenuType::ModelMatch || menu == RzLuaMenuType::ModelRank) {
-    LuaUtil::CallMethod("MatchControl", "OnQuitWanGame");
-    LuaUtil::CallMethod("MatchControl", "OnQuitMatchGame");
+    TellScripts("MatchControl", "OnQuitWanGame");
+    TellScripts("MatchControl", "OnQuitMatchGame");
   }
-  if (menu == RzLuaMenuType::ModelLanGm) LuaUtil::CallMethod("CreateroomControl", "OnLanRaceOver");
+  if (menu == RzLuaMenuType::ModelLanGm) TellScripts("CreateroomControl", "OnLanRaceOver");
   if (Race().inGameType == IGT_Single) SectionLeft.Raise(Race().sectionId);
   LuaSystem::GhostBattle::OnQuit();
   MainGameManager::Instance().ChangeToStartScene();
