@@ -121,4 +121,8 @@ icon:SetActive(true) frames(1)
 icon:SetActive(false)
 icon:SetActive(true) wait(0.3)
 expect(image.enabled and image.sprite and image.sprite.name == "donut", "the first frame")
+local late = object(cone:Find "icon"):AddComponent "SequenceFrame"
+late.AssetBundleName, late.PicName, late.Frames, late.Interval = "newskilliconatlas", "donut", 1, 0.1
+late:Play() wait(0.3)
+expectEqual(object(cone:Find "icon"):GetComponent("Image").sprite.name, "donut", "what a script has it play")
 expectNoErrors()

@@ -23,7 +23,7 @@ void SequenceFrame::Load() {
           if (self && self->request_ == request && slot < self->sprites.size()) self->sprites[slot] = sprite;
         });
   }
-  isValid = true;
+  isValid = Frames > 0;  // a script may say only later which pictures there are
   frameTimer = Interval;
 }
 
