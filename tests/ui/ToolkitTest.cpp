@@ -12,6 +12,7 @@
 #include "ui/Localization.h"
 #include "ui/MixAnimation.h"
 #include "ui/ScreenFit.h"
+#include "ui/SmallWidgets.h"
 #include "ui/UIHelper.h"
 
 using namespace engine;
@@ -236,6 +237,17 @@ TEST_F(ToolkitTest, AnimationsRunStepByStepAndCanBeSkipped) {
   Wait(0.1f);
   animation->SkipAnim();
   EXPECT_EQ(text->text, "0123456789");
+}
+
+TEST_F(ToolkitTest, AnAnimatedColourShowsOnAnyImage) {
+  SceneObject* box = Box("box");
+  auto* animated = box->AddComponent<UIAnimCtrl>();
+  animated->enableColor = true;
+  animated->animColor = {1, 0, 0, 1};
+  Wait(0.01f);
+  const Material* look = box->GetComponent<Image>()->material;
+  ASSERT_TRUE(look) << "most images have none of their own";
+  EXPECT_EQ(look->color, animated->animColor);
 }
 
 TEST_F(ToolkitTest, OnlyVeryWideScreensKeepTheirEndsFree) {

@@ -12,11 +12,13 @@ using namespace engine;
 
 void UIAnimCtrl::Update() {
   auto* image = GetComponent<Image>();
-  Material* material = image ? image->material.Get() : nullptr;
-  if (!material) return;
-  if (enableColor && myColor != animColor) material->color = myColor = animColor;
-  if (enableOffset && myOffset != animOffset) material->offset = myOffset = animOffset;
+  if (!image) return;
+  if (!image->material) image->material = own_ = new Material;
+  Material& material = *image->material;
+  if (enableColor && myColor != animColor) material.color = myColor = animColor;
+  if (enableOffset && myOffset != animOffset) material.offset = myOffset = animOffset;
 }
+void UIAnimCtrl::OnDestroy() { DestroyNow(own_); }
 
 void UIChange::onClick() {
   i = i % 3 + 1;

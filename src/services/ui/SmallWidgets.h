@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Animator.h"
+#include "engine/Material.h"
 #include "engine/Routine.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -14,8 +15,10 @@ class UIAnimCtrl : public engine::Component {
   engine::Color animColor;
   engine::Vector2 animOffset;
   void Update() override;
+  void OnDestroy() override;
 
  private:
+  engine::Ref<engine::Material> own_;  // for an image without one
   engine::Color myColor;
   engine::Vector2 myOffset;  // as written last
 };
