@@ -286,8 +286,9 @@ void UIManager::OnStartRace() {
   if (Canvas* canvas = Canvas::Of(&Owner())) canvas->Prepare();  // the lists have got their rows by now
   IsInCountDown = false;
   IsRaceStart = true;
-  // A machine that stalled is still counting.
+  // A machine that stalled is still counting, and its engine may be off.
   run.startCountDownTimer = std::min(run.startCountDownTimer, 0.0f);
+  if (TutourialId != kWithoutCountDown) StartEngineSound();
   if (CameraManager* camera = RzVWorld::Instance().CarCamera) camera->EndCountDown();
   Show(beginAccumBarCtrl, false);
   Show(BeginEffectRoot, false);
