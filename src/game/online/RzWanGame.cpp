@@ -5,6 +5,7 @@
 
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
+#include "core/MyExpception.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
@@ -199,7 +200,7 @@ void RzWanGame::ShowLost() {
   UIManager* hud = Hud();
   if (!hud) return;
   hud->ShowTipView(1, hud::InWords("您已与服务器断开连接，比赛中断"), [hud = engine::Ref<UIManager>(hud)](auto*) {
-    LuaSystem::LuaUtil::CallMethod("NetPackHandler", "Disconnect");
+    Guarded([] { LuaSystem::LuaUtil::CallMethod("NetPackHandler", "Disconnect"); });
     if (hud) hud->OnQuit(true);
   });
 }
