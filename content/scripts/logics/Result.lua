@@ -24,10 +24,13 @@ local function ranking()
   facade():GetGameResult()  -- reads what the race has to tell
   local race = raceData()
   local racers, results, single, trial = {}, race.resultData.result, race.singleGameData, race.ghostGameData
+  local match = race.wangameData.allPlayers  -- when one is played back
   local alone = trial.player.playerName ~= ""
   for i = 0, #results - 1 do
     local result, racer = results[i]
-    if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
+    if alone then racer = i == 0 and trial.player or trial.ghost
+    elseif #match > 0 then racer = match[i]
+    else racer = i == 0 and single.player or single.ai_players[i - 1] end
     racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Ghost" or racer.playerName,
       driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race,
       time = math.floor(result.kart_race_time * 1000 + 0.5) / 1000}  -- as it is read, so that the gaps between times are right
