@@ -227,9 +227,11 @@ void Kart::SpinWheels(float dt) {
 World::Swing World::SwingOf(int index) const {
   const Kart& kart = state.karts[index];
   const KartRow& row = Row(index);
-  if (kart.drift != 0)
-    return {static_cast<float>(kart.drift) * row.drift_chassis_vis_angle, kart.steer * row.drift_wheel_vis_angle,
-            row.drift_vis_angle_speed};
+  if (kart.drift != 0) {
+    const float most = row.drift_wheel_vis_max_angle;
+    return {static_cast<float>(kart.drift) * row.drift_chassis_vis_angle,
+            Clamp(kart.steer * row.drift_wheel_vis_angle, -most, most), row.drift_vis_angle_speed};
+  }
   if (kart.slideTime > row.slide_delay)
     return {kart.steer * row.slide_chassis_vis_angle, kart.steer * row.slide_wheel_vis_angle,
             row.slide_vis_angle_speed};

@@ -12,6 +12,21 @@ uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
 
 constexpr float kFastestLook = 2.6f;  // radians a second that a player can follow
 
+// The degrees by which the body leans when it swings out so far. A row has them for the whole swing of a bend, a slide
+// and a drift; between these they grow evenly.
+float LeanOf(const KartRow& row, float swing) {
+  const float side = swing < 0 ? -1.0f : 1.0f;
+  float from = 0, lean = 0;
+  for (auto [to, tilt] :
+       {std::pair(row.turn_chassis_vis_angle, row.turn_tilt), std::pair(row.slide_chassis_vis_angle, row.slide_tilt),
+        std::pair(row.drift_chassis_vis_angle, row.drift_tilt)}) {
+    if (to <= from) continue;
+    if (swing * side < to) return side * Lerp(lean, tilt, (swing * side - from) / (to - from));
+    from = to, lean = tilt;
+  }
+  return side * lean;
+}
+
 bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
 
 void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
@@ -107,8 +122,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   // The camera follows a flying kart upwards only in part.
   float height = kart.grounded ? hopHeight : Min(kart.place.height * 0.3f, 1.2f);
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
-  float lean = row.drift_chassis_vis_angle > 0.1f ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
-  V3 aside = Cross(kart.up, heading) * (lean * kDegToRad);
+  V3 aside = Cross(kart.up, heading) * (LeanOf(row, kart.visualYaw) * kDegToRad);
   const float spring = springs_[index].travel;
   V3 body = pos + kart.up * (spring + (kart.grounded ? hopHeight + Length(aside) * 0.55f : 0));
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);

@@ -127,10 +127,11 @@ void Sane(KartRow& row) {
   row.traction = Clamp(row.traction, 0.5f, 60.0f);
   row.jump_up_time = Clamp(row.jump_up_time, 0.05f, 2.0f);
   row.jump_height = Clamp(row.jump_height, 0.0f, 5.0f);
-  for (float* degrees :
-       {&row.turn_chassis_vis_angle, &row.turn_wheel_vis_angle, &row.slide_chassis_vis_angle,
-        &row.slide_wheel_vis_angle, &row.drift_chassis_vis_angle, &row.drift_wheel_vis_angle, &row.drift_tilt})
+  for (float* degrees : {&row.turn_chassis_vis_angle, &row.turn_wheel_vis_angle, &row.slide_chassis_vis_angle,
+                         &row.slide_wheel_vis_angle, &row.drift_chassis_vis_angle, &row.drift_wheel_vis_angle,
+                         &row.turn_tilt, &row.slide_tilt, &row.drift_tilt})
     *degrees = Clamp(*degrees, -90.0f, 90.0f);
+  row.drift_wheel_vis_max_angle = Clamp(row.drift_wheel_vis_max_angle, 0.0f, 90.0f);
   for (float* speed : {&row.turn_vis_angle_speed, &row.slide_vis_angle_speed, &row.drift_vis_angle_speed})
     *speed = Clamp(*speed, 0.0f, 3600.0f);
 }
