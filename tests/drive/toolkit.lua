@@ -2,6 +2,9 @@
 open("launch")
 waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
 wait(1)
+-- Also on a button that places its parts in a row, a mark keeps to its corner.
+RedPointManager.Add("garage", SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Garage"), 1) frames(2)
+expectEqual(RedPointManager.Has("garage") and SceneObject.Find("Buttons/Garage/redPoint").transform.anchoredPosition.x, 24)
 SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView"):SetActive(false)
 local panel = SceneObject.Find("GameRootView/Main/UIRoot/TopPanel")
 local function object(node) return node and Component.ObjectOf(node) end

@@ -10,7 +10,7 @@ end
 local function icon(w) return Image "Icon" {rect = {w = w, h = w}, raycastTarget = false} end
 
 Template "RedPointItem" {
-  rect = {w = 48, h = 48},
+  rect = {w = 48, h = 48}, LayoutElement {ignoreLayout = true},
   RedPoint {TxtCount = ref "Number/Count", ImgIcon = ref "Picture/Icon", ImgIcon2 = ref "Both/Icon", TxtCount2 = ref "Both/Badge/Count",
     TxtText = ref "Words/Text"},
   look("Plain", {dot()}, true), look("Number", {dot(), number()}), look("Picture", {icon(48)}),
