@@ -198,6 +198,16 @@ TEST_F(ToolkitTest, WhatIsDarkGetsItsColoursBack) {
   lock->SetActive(true);
   EXPECT_EQ(picture->GetComponent<Image>()->color, (Color{0.5f, 0.4f, 0, 0.5f}));
   EXPECT_EQ(lock->GetComponent<Image>()->color, Color{});
+  // A copy is as dark, not darker, and knows the same colours.
+  SceneObject* copy = Instantiate(*card);
+  auto* copied = copy->GetTransform().Find("picture")->GetComponent<Image>();
+  EXPECT_EQ(copied->color, (Color{0.5f, 0.4f, 0, 0.5f}));
+  copy->GetTransform().Find("lock")->Owner().SetActive(false);
+  EXPECT_EQ(copied->color, sand);
+  // The lock alone, copied on to another card, darkens that one.
+  SceneObject* other = Box("other");
+  Instantiate(*lock, &other->GetTransform());
+  EXPECT_EQ(other->GetComponent<Image>()->color, (Color{0.5f, 0.5f, 0.5f, 1}));
   DestroyNow(gone);
   lock->SetActive(false);
   EXPECT_EQ(picture->GetComponent<Image>()->color, sand);

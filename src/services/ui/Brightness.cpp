@@ -27,11 +27,13 @@ static void DescribeBrightness() {
   Describe<Brightness>("Brightness", "Component")
       .Field("EffectObj", &Brightness::EffectObj)
       .Field("Value", &Brightness::Value)
+      .Field("colorCache", &Brightness::colorCache)
       .Operation("SetEffectObj", &Brightness::SetEffectObj)
       .Operation("SetBrightness", &Brightness::SetBrightness)
       .Operation("Recover", &Brightness::Recover);
   Describe<LockBrightness>("LockBrightness", "Component")
       .Field("Value", &LockBrightness::Value)
-      .Field("Transparency", &LockBrightness::Transparency);
+      .Field("Transparency", &LockBrightness::Transparency)
+      .Field("colorCache", &LockBrightness::colorCache);
 }
 static const Description kBrightnessTypes(&DescribeBrightness);

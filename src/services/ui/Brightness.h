@@ -8,13 +8,11 @@ class Brightness : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> EffectObj;  // none: its own
   float Value = -1;                            // from the beginning; less than 0: as it is
+  GraphicColors colorCache;
   void SetEffectObj(engine::SceneObject* obj) { EffectObj = obj; }
   void SetBrightness(float val);
   void Recover() { colorCache.Restore(); }
   void Awake() override;
-
- private:
-  GraphicColors colorCache;
 };
 
 // On a lock that lies on something: while it is shown, all but the lock is dark, or translucent.
@@ -22,11 +20,9 @@ class LockBrightness : public engine::Component {
  public:
   float Value = 0.5f;
   bool Transparency = false;
+  GraphicColors colorCache;
   void SetBrightness(float val);
   void Recover() { colorCache.Restore(); }
   void OnEnable() override { SetBrightness(Value); }
   void OnDisable() override { Recover(); }
-
- private:
-  GraphicColors colorCache;
 };

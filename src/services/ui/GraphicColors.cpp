@@ -1,5 +1,6 @@
 #include "ui/GraphicColors.h"
 
+#include "engine/Types.h"
 #include "ui/ButtonEffects.h"
 
 using namespace engine;
@@ -12,15 +13,29 @@ void GraphicColors::AddTree(const SceneObject& object, bool inactiveToo) {
     colors_.emplace_back(graphic, graphic->color);
 }
 
-void GraphicColors::Dim(float brightness) const {
+void GraphicColors::Dim(float brightness) {
+  isChanged_ = true;
   for (auto& [graphic, color] : colors_)
     if (graphic) BtnGradualEffect::DoBrightness(*graphic, color, brightness);
 }
-void GraphicColors::SetAlpha(float alpha) const {
+void GraphicColors::SetAlpha(float alpha) {
+  isChanged_ = true;
   for (auto& [graphic, color] : colors_)
     if (graphic) graphic->color.a = alpha;
 }
-void GraphicColors::Restore() const {
+void GraphicColors::Restore() {
+  isChanged_ = false;
   for (auto& [graphic, color] : colors_)
     if (graphic) graphic->color = color;
 }
+
+// What lies outside of the copy, or has its own colours by now, is looked at anew.
+void GraphicColors::Repoint() {
+  std::erase_if(colors_, [this](auto& entry) {
+    Graphic* shown = entry.first;
+    entry.first = static_cast<Graphic*>(Cloning::Counterpart(shown));
+    return !isChanged_ || entry.first.Get() == shown;
+  });
+}
+
+static const Description kGraphicColors([] { Describe<GraphicColors>("GraphicColors"); });

@@ -1,5 +1,5 @@
 // Pictures and texts with the colours they had, to darken them and to bring them back. Those that are gone are left
-// out.
+// out. A copy of what is dark knows the colours, too, when its component describes this as a field.
 #pragma once
 
 #include <utility>
@@ -15,11 +15,13 @@ class GraphicColors {
   bool Empty() const { return colors_.empty(); }
   void Clear() { colors_.clear(); }
 
-  void Dim(float brightness) const;
-  void SetAlpha(float alpha) const;
-  void Restore() const;
+  void Dim(float brightness);
+  void SetAlpha(float alpha);
+  void Restore();
+  void Repoint();
   const std::vector<std::pair<engine::Ref<engine::Graphic>, engine::Color>>& All() const { return colors_; }
 
  private:
   std::vector<std::pair<engine::Ref<engine::Graphic>, engine::Color>> colors_;
+  bool isChanged_ = false;
 };

@@ -6,7 +6,7 @@ using namespace engine;
 using K = UiEventKind;
 
 void ToggleButton::Awake() {
-  if (Transition == Brightness) colorCache.AddTree(EffectObj ? *EffectObj : Owner(), false);
+  if (Transition == Brightness && colorCache.Empty()) colorCache.AddTree(EffectObj ? *EffectObj : Owner(), false);
   SetToggleState(IsToggle, true);
 }
 
@@ -38,6 +38,7 @@ static void DescribeToggleButton() {
       .Field("EffectObj", &T::EffectObj)
       .Field("ActiveWhenToggle", &T::ActiveWhenToggle)
       .Field("OnToggle", &T::OnToggle)
+      .Field("colorCache", &T::colorCache)
       .Operation(
           "SetToggleState", +[](T& button, bool toggle) { button.SetToggleState(toggle, true); })
       .Operation("SetToggleState", &T::SetToggleState)

@@ -15,6 +15,7 @@ class ToggleButton : public engine::Component, public engine::UiListener {
   engine::Ref<engine::SceneObject> EffectObj;  // none: its own
   bool ActiveWhenToggle = false;
   std::function<void(engine::SceneObject*, bool)> OnToggle;  // before the change
+  GraphicColors colorCache;                                  // of the state that is off
 
   void SetToggleState(bool toggle, bool ntf);
 
@@ -24,5 +25,4 @@ class ToggleButton : public engine::Component, public engine::UiListener {
 
  private:
   float pressTime = 0;
-  GraphicColors colorCache;  // of the state that is off
 };
