@@ -31,11 +31,11 @@ void GraphicColors::Restore() {
 
 // What lies outside of the copy, or has its own colours by now, is looked at anew.
 void GraphicColors::Repoint() {
-  std::erase_if(colors_, [this](auto& entry) {
-    Graphic* shown = entry.first;
-    entry.first = static_cast<Graphic*>(Cloning::Counterpart(shown));
-    return !isChanged_ || entry.first.Get() == shown;
-  });
+  for (auto& [graphic, color] : colors_) {
+    auto* copy = static_cast<Graphic*>(Cloning::Counterpart(graphic));
+    graphic = isChanged_ && copy != graphic ? copy : nullptr;
+  }
+  std::erase_if(colors_, [](const auto& entry) { return !entry.first; });
 }
 
 static const Description kGraphicColors([] { Describe<GraphicColors>("GraphicColors"); });
