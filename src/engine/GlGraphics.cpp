@@ -35,6 +35,7 @@ struct Mode {
 struct Instance {
   float rows[3][4];
   Color tint, blend;
+  float ceiling;
 };
 
 // A buffer of which all, a part or only a new end is written.
@@ -373,8 +374,10 @@ class GlGraphics : public Graphics {
       const bool fades = items[i].queue == DrawItem::kFadedQueue;
       factor.a = fades ? look.tint.a : factor.a * material.alpha;
       addend.a = fades ? std::min(look.blend.a * 2, 1.0f) : 0;
-      instances_[i] = {
-          {{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}}, factor, addend};
+      instances_[i] = {{{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}},
+                       factor,
+                       addend,
+                       items[i].ceiling};
     }
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances_.size() * sizeof(Instance)), instances_.data(),
@@ -522,14 +525,16 @@ class GlGraphics : public Graphics {
         glVertexAttribPointer(1, 4, GL_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, normal)));
         glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, color)));
         glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), At(offsetof(Vertex, uv)));
-        for (GLuint i = 0; i < 9; ++i) glEnableVertexAttribArray(i);
-        for (GLuint i = 4; i < 9; ++i) glVertexAttribDivisor(i, 1);
+        for (GLuint i = 0; i < 10; ++i) glEnableVertexAttribArray(i);
+        for (GLuint i = 4; i < 10; ++i) glVertexAttribDivisor(i, 1);
       }
     }
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
     for (GLuint i = 0; i < 5; ++i)
       glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                             At(firstInstance * sizeof(Instance) + i * 4 * sizeof(float)));
+    glVertexAttribPointer(9, 1, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                          At(firstInstance * sizeof(Instance) + offsetof(Instance, ceiling)));
     std::span<const uint32_t> indices = mesh.Part(part);
     auto begin = static_cast<size_t>(indices.data() - mesh.indices.data());
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT,

@@ -15,7 +15,7 @@ namespace engine {
 const char kSurfaceVertex[] = R"glsl(
 layout(location=0) in vec3 position; layout(location=1) in vec4 side; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
 layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(location=6) in vec4 row2;
-layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
+layout(location=7) in vec4 tint; layout(location=8) in vec4 blend; layout(location=9) in float ceiling;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
 uniform vec4 _LightDirection0; uniform vec4 _LightDirection1; uniform vec4 _MyLightColor0; uniform vec4 _MyLightColor1;
@@ -59,6 +59,7 @@ void main() {
 #ifdef WATER
   world.y += sin(world.x * 0.35 + time * 1.3) * 0.06 + sin(world.z * 0.27 + time) * 0.06;
 #endif
+  world.y = min(world.y, ceiling);
   gl_Position = viewProjection * vec4(world, 1.0);
   coordinates = uv * uvTransform.xy + uvTransform.zw;
 #ifdef FLOWS

@@ -139,8 +139,9 @@ void DrawList::Add(Mesh& mesh, int part, const Material& material, const Matrix4
   items_.push_back({&mesh, &material, part, queue, TurnsInsideOut(world), world, look, distance});
 }
 
-void DrawList::AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look) {
-  items_.push_back({&mesh, &material, part, DrawItem::kMirroredQueue, TurnsInsideOut(world), world, look, 0});
+void DrawList::AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look,
+                           float ground) {
+  items_.push_back({&mesh, &material, part, DrawItem::kMirroredQueue, TurnsInsideOut(world), world, look, 0, ground});
 }
 
 void DrawList::Add(LiveRenderer& renderer, float distance) {
@@ -292,7 +293,7 @@ void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
     if (!material || !material->shader || material->shader->blending != Blending::None || mesh->Part(part).empty() ||
         material->Queue() > Shader::kSeeThroughQueue)
       continue;
-    list.AddMirrored(*mesh, part, *material, world, {tint, blend});
+    list.AddMirrored(*mesh, part, *material, world, {tint, blend}, foot.Translation().y);
   }
 }
 

@@ -31,7 +31,8 @@ class DrawList {
   // These are called by renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);
   void Add(LiveRenderer& renderer, float distance);
-  void AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look);
+  void AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look,
+                   float ground);
 
  private:
   struct Live {
