@@ -45,7 +45,7 @@ local steps = {
     if touches then touch(lesson .. "Hints/Steer", 0) wait(0.3) lift(0) else setKey("h", true) wait(0.3) setKey("h", false) end
     standsStill "after another button"
     tap(corner .. "pauseButton") waitFor(menu)
-    expect(not SceneObject.Find(menu .. "/Card/Driving/Assist"), "the lesson helps with steering in any case")
+    expect(not SceneObject.Find(menu .. "/Card/Driving"), "the lesson has its own controls, and helps with steering in any case")
     tap(menu .. "/Card/Resume") waitGone(menu)
     standsStill "after a look at the menu"
     press "left"

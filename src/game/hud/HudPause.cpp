@@ -60,8 +60,6 @@ static void LeaveOut(const SettingPanelCtrl& menu, const char* where) {
 }
 
 void UIManager::OnPause() {
-  // The first lesson always helps with steering, and some driving tests never do.
-  const bool mayChooseHelp = !run.isDisalbeAssist && !(IsInTutourial && TutourialId == 1);
   run.isInPause = true;
   EventSystem::Select(nullptr);  // the return key presses nothing below the menu
   PauseVoice(true);
@@ -71,12 +69,13 @@ void UIManager::OnPause() {
     Transform* found = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find(where) : nullptr;
     if (found) found->Owner().GetOrAddComponent<LocalizationText>().SetTextID(text);
   };
-  if (IsInReplay) {
-    say("Card/Quit/Text", "Result_Menu");
-    if (settingPanelCtrl) LeaveOut(*settingPanelCtrl, "Card/Driving");
-  } else if (!mayChooseHelp && settingPanelCtrl) {
+  if (IsInReplay) say("Card/Quit/Text", "Result_Menu");
+  // The first lesson has its own buttons and always helps with steering; some driving tests never do.
+  const bool hasOwnControls = IsInReplay || (IsInTutourial && TutourialId == 1);
+  if (settingPanelCtrl && hasOwnControls)
+    LeaveOut(*settingPanelCtrl, "Card/Driving");
+  else if (settingPanelCtrl && run.isDisalbeAssist)
     LeaveOut(*settingPanelCtrl, "Card/Driving/Assist");
-  }
   // The others of a network race don't wait, and the menu says so.
   if (!IsRace({IGT_Lan, IGT_Wan})) return StopWorld();
   say("Card/Title", "Hud_GoesOn");
