@@ -41,8 +41,9 @@ struct DrawItem {
   bool mirrored;
   Matrix4 world;
   Look look;
-  float distance;        // from the camera, for sorting
-  float ceiling = 1e9f;  // height in the world that it does not pass: a reflection ends at the ground
+  float distance;  // from the camera, for sorting
+  static constexpr float kNoCeiling = 1e9f;
+  float ceiling = kNoCeiling;  // height in the world that it does not pass: a reflection ends at the ground
 };
 
 // Light and air of a scene.

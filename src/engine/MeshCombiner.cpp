@@ -8,7 +8,6 @@
 #pragma GCC diagnostic pop
 
 #include <algorithm>
-#include <limits>
 #include <set>
 #include <string_view>
 
@@ -201,11 +200,11 @@ void JointRenderer::Collect(Vector3 eye, DrawList& list) {
   auto draw = [&](float distance, auto&& add) {
     if (int part = PartAt(distance); !mesh->Part(part).empty()) add(part);
   };
-  // Nothing of it is below its ground, which may slope.
-  constexpr float kNoCeiling = std::numeric_limits<float>::infinity();
   if (const float height = list.MirroredAt(eye, GetTransform().Position()); height > 0)
     draw(reach + DrawList::kSimplerInMirror, [&](int part) {
-      list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -height, 1}), look, kNoCeiling);
+      // Nothing of it is below its ground, which may slope.
+      list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -height, 1}), look,
+                       DrawItem::kNoCeiling);
     });
   look.tint.a *= list.SeenPart(GetTransform().Position());
   draw(reach / list.Reach(), [&](int part) { list.Add(*mesh, part, *material, world, look, reach); });
