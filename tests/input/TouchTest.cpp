@@ -192,6 +192,19 @@ TEST_F(TouchTest, AStickComesToTheFingerUnlessAButtonIsThere) {
   EXPECT_EQ(stick->axisX.axisValue, 0);
 }
 
+TEST_F(TouchTest, AStickThatComesFromItsRestLiesStraightUnderTheFinger) {
+  BrixTouchJoystick* stick = AddStick();
+  stick->joystickType = BrixTouchJoystick::Dynamic;
+  stick->isAlwaysShowJoystick = stick->isNoOffsetThumb = true;
+  stick->staticPositionX = -400;
+  Show(stick);
+  Finger(true, {-340, 0});
+  EXPECT_TRUE(stick->IsVisible());
+  EXPECT_EQ(stick->axisX.axisValue, 0);
+  Finger(true, {-280, 0});
+  EXPECT_GT(stick->axisX.axisValue, 0.5f);
+}
+
 TEST_F(TouchTest, AButtonTellsOfEveryTapAndOfEachFrameItIsHeld) {
   auto* button = Add<BrixTouchButton>("button", {0, 0}, {100, 100});
   auto note = [this](const char* word) { return [this, word] { heard.push_back(word); }; };

@@ -182,7 +182,7 @@ void BrixTouchJoystick::OnUiEvent(K kind, PointerEvent& event) {
       ShowThumb(true);
       pointId = event.id;
       onTouchStart.Raise();
-      if (isNoOffsetThumb) Drag(event);
+      if (isNoOffsetThumb && visible) Drag(event);  // one that rests comes to the finger first
       return;
     case K::Drag: return Drag(event);
     case K::Up:
