@@ -209,6 +209,7 @@ void SetFocused(bool focused) {
   ComponentLists::Application(focused ? +[](Component& component) { component.OnApplicationFocus(true); }
                                       : +[](Component& component) { component.OnApplicationFocus(false); });
 }
+bool IsFocused() { return State().focused; }
 void SetPaused(bool paused) {
   if (std::exchange(State().paused, paused) == paused) return;
   ComponentLists::Application(paused ? +[](Component& component) { component.OnApplicationPause(true); }

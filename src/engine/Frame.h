@@ -38,6 +38,7 @@ bool IsQuitting();
 
 // Calls the components only when the state changes. The game starts focused, also without a window.
 void SetFocused(bool focused);
+bool IsFocused();
 void SetPaused(bool paused);
 
 // Destroys all objects of all scenes; for a clean end and between tests.

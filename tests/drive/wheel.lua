@@ -19,7 +19,9 @@ local function steers(value) becomes("the wheel stands at " .. value, function()
 local function race(touches, duringIntro)
   setTouchScreen(touches)
   LuaSystem.GhostBattle.StartInstanceGame(0)
-  waitFor(hud .. "skipButton", 40) frames(3)
+  waitFor(hud .. "skipButton", 40)
+  if not touches then setFocused(false) end  -- the race still loads
+  frames(3)
   if duringIntro then duringIntro() end
   if touches then tap(hud .. "skipButton") end
   waitFor(hud .. "NomalPanel", 10)
@@ -128,6 +130,7 @@ waitFor(title, 30)
 step "keys"
 local pause = hud .. "settingPanelCtrl"
 race(false, function()  -- nobody misses the start who looks elsewhere
+  setFocused(true) tap(pause .. "/Card/Resume")
   setFocused(false) frames(2) setFocused(true)
   tap(pause .. "/Card/Resume")
   press "escape" expect(SceneObject.Find(pause), "Escape pauses the introduction")

@@ -136,9 +136,6 @@ void UIManager::PauseByKey() {
   else if (CanPause() || (IsShown(pauseButton) && !run.isInPause))
     OnPause();
 }
-void UIManager::OnApplicationFocus(bool focused) {
-  if (!focused) LostFocusPause();
-}
 void UIManager::OnApplicationPause(bool paused) {
   if (paused) LostFocusPause();
 }

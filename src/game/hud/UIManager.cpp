@@ -6,6 +6,7 @@
 #include "engine/Animator.h"
 #include "engine/AsyncOperation.h"
 #include "engine/Camera.h"
+#include "engine/Frame.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"
@@ -139,6 +140,7 @@ Camera* UIManager::UICamera() {
 }
 
 void UIManager::Update() {
+  if (!frame::IsFocused()) LostFocusPause();  // perhaps since the race loaded
   PauseByKey();
   if (Race().inGameState == RzInGameState::IGS_TrackIntro && !std::exchange(run.updateIntroSound, true)) {
     Show(sceneNameRoot, true);

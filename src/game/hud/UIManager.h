@@ -439,7 +439,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void Update() override;
   void LateUpdate() override;
   void OnDestroy() override;
-  void OnApplicationFocus(bool focused) override;
   void OnApplicationPause(bool paused) override;
 
  private:
