@@ -48,7 +48,9 @@ void UIManager::PressByKeys(bool withSteering) {
     BrixTouchButton* button = steers && !withSteering ? nullptr : GetTutorialButton(key.button);
     if (!button) continue;
     if (!run.isInPause && key.keys.Any(&Input::GetKeyDown)) button->OnPointerDown(), KeyFocus::ExpectKeys();
-    if (button->IsOnTouch() && !key.keys.Any(&Input::GetKey)) button->OnPointerUp();
+    // Scripts and content press buttons, too: those stay down until they let go.
+    bool wasLetGo = key.keys.Any(&Input::GetKeyUp) && !key.keys.Any(&Input::GetKey);
+    if (button->IsOnTouch() && wasLetGo) button->OnPointerUp();
   }
 }
 
