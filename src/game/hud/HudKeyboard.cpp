@@ -47,10 +47,13 @@ void UIManager::PressByKeys(bool withSteering) {
     bool steers = key.button == Key_LeftButton || key.button == Key_RightButton;
     BrixTouchButton* button = steers && !withSteering ? nullptr : GetTutorialButton(key.button);
     if (!button) continue;
-    if (!run.isInPause && key.keys.Any(&Input::GetKeyDown)) button->OnPointerDown(), KeyFocus::ExpectKeys();
+    if (!run.isInPause && key.keys.Any(&Input::GetKeyDown)) {
+      button->OnPointerDown();
+      run.heldByKeys.insert(key.button);
+      KeyFocus::ExpectKeys();
+    }
     // Scripts and content press buttons, too: those stay down until they let go.
-    bool wasLetGo = key.keys.Any(&Input::GetKeyUp) && !key.keys.Any(&Input::GetKey);
-    if (button->IsOnTouch() && wasLetGo) button->OnPointerUp();
+    if (!key.keys.Any(&Input::GetKey) && run.heldByKeys.erase(key.button) && button->IsOnTouch()) button->OnPointerUp();
   }
 }
 
@@ -81,6 +84,7 @@ void UIManager::ReleaseKeys() {
   for (TutorialKey key : {Key_LeftButton, Key_RightButton, Key_DriftButton, Key_ToolButton, Key_ToolDownButton,
                           Key_SpecialButton, Key_BeginButton})
     if (BrixTouchButton* button = GetTutorialButton(key); button && button->IsOnTouch()) button->OnPointerUp();
+  run.heldByKeys.clear();
   if (std::exchange(run.keysSteer, false)) joy_stick = {}, SteerByStick();
 }
 

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -115,6 +116,7 @@ struct HudRun {
   bool isMinimapShowing = false, secLapShow = false, lastLapShow = false, recordShown = false;
   int hud_type = 0;
   bool keysSteer = false, keysDrive = false;
+  std::set<TutorialKey> heldByKeys;  // buttons
   // Two pads: what is down, both sides in one number, and the side of the drift that the second one began.
   bool isLeftCtrlDown = false, isRightCtrlDown = false;
   int type5StateMask = 0, do_drift_dir = 0;
