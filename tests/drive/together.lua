@@ -83,5 +83,7 @@ driveUntil("palm_bay", shows(hud .. "disconnectPannel"))
 picture "together-host-gone"
 click(hud .. "disconnectPannel/Card/Quit")
 await("the menu is back", shows(menu .. "TogetherView"))
+rest(1)
+expect(not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView", "he has read it already")
 burnNotes()
 expectNoErrors()

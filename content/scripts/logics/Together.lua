@@ -34,10 +34,18 @@ function Together.IsInRoom() return state() == "Host" or state() == "Guest" end
 -- The last moment at which the karts of the race are still there.
 function Together.TellResult() room:SendGameResult() end
 
+local function forget() players, course, belongs, CurrentModel = nil, nil, false, nil end
+
 -- The race begins and ends; until the room is left, the program is told that the menu is that of rooms.
 local menuOfRooms, hasRaced = 5, false
 WaitingControl = {OnEnterGame = function() hasRaced = true end}
-CreateroomControl = {OnLanRaceOver = function() end}
+CreateroomControl = {}
+-- Also called when a player in a room leaves a race of his own. Whose line has ended in the room's race has read it there, unless
+-- that was decided already.
+function CreateroomControl.OnLanRaceOver()
+  local race, lan, decided = LuaSystem.LuaTransBase.GetRzData().ingameData, 6, 3  -- by inGameType and inGameState
+  if state() == "Looking" and race.inGameType == lan and race.inGameState ~= decided then forget() end
+end
 -- From a race of the room its players come back to it, wherever in the menu they were.
 function Together.ComeBack()
   if hasRaced and Together.IsInRoom() and Views.current ~= "Together" then Views.Open "Together" end
@@ -47,7 +55,7 @@ end
 -- ---- the way into a room, and out ----
 
 local function look()
-  players, course, belongs, CurrentModel = nil, nil, false, nil
+  forget()
   room:CloseUpd()
   room:InitUIHost(false)
   view.Refresh()
@@ -166,7 +174,7 @@ UpdateBeat:Add(function(seconds)
   if now == before and heard == count and not isOut then return end
   if isOut then
     Notice(word("Together_" .. room.WhyOut), "Menu_Together")
-    players, course, belongs, CurrentModel = nil, nil, false, nil
+    forget()
   end
   before, count = now, heard
   if Views.current == "Together" then view.Refresh() end
