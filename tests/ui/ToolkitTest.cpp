@@ -173,6 +173,18 @@ TEST_F(ToolkitTest, AListenerHearsOnlyWhatSomebodyHandles) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ToolkitTest, AListenerNeedsNoHandlerOfThePressToHearWhatFollows) {
+  auto* listener = mygui::EventTriggerListener::Get(Box("box"));
+  int releases = 0, updates = 0;
+  listener->onUp = [&](SceneObject*) { ++releases; };
+  Finger(true), Finger(false);
+  EXPECT_EQ(releases, 1);
+  listener->onUp = nullptr;
+  listener->onUpdateSelect = [&](SceneObject*) { ++updates; };
+  Finger(true), Finger(false);
+  EXPECT_GT(updates, 0);
+}
+
 // A template binds what scripts have no handlers for.
 TEST_F(ToolkitTest, AListenersTemplateHearsDropsAndWhereDragsBegin) {
   SceneObject *clicked = Box("clicked"), *dragged = Box("dragged"), *box = Box("box");

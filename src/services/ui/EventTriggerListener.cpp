@@ -42,6 +42,9 @@ UiEventMask EventTriggerListener::ListensTo() const {
   add(!onSelect.Empty(), K::Select);
   add(!onUpdateSelect.Empty(), K::UpdateSelected);
   for (const Entry& entry : entries) mask |= MaskOf(entry.kind) & kEntryKinds;
+  // A release goes to who got the press, and what follows a selection to who was selected.
+  add((mask & MaskOf(K::Up)) != 0, K::Down);
+  add((mask & MaskOf(K::UpdateSelected, K::Deselect, K::Move, K::Submit, K::Cancel)) != 0, K::Select);
   drags |= (mask & MaskOf(K::PotentialDrag, K::BeginDrag, K::EndDrag)) != 0;
   return drags ? mask | MaskOf(K::BeginDrag, K::Drag, K::EndDrag) : mask;
 }
