@@ -44,6 +44,7 @@ void SceneControl::OnEnterScene() {
 void SceneControl::OnEnterARScene() { Build(); }
 
 void SceneControl::Build() {
+  OnAppInit();  // a script may have destroyed the root since
   isLoading_ = true;
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   if (!track) return Fail("there is no course " + std::to_string(Race().trackId));
@@ -64,7 +65,8 @@ Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string 
   co_yield nullptr;
   // What stood here before may still be there until the end of its frame, and would be found by name.
   auto isGoing = [](const Transform* child) { return IsDying(&child->Owner()); };
-  while (std::ranges::any_of(scene->trackRoot_->GetTransform().Children(), isGoing)) co_yield nullptr;
+  while (scene->trackRoot_ && std::ranges::any_of(scene->trackRoot_->GetTransform().Children(), isGoing))
+    co_yield nullptr;
   if (build != scene->build_) co_return;
   std::string problem;
   try {
