@@ -126,7 +126,7 @@ Routine App::Destory() {
   LuaSystem::GhostBattle::OnGhostFileError = nullptr;
   RzGame::DoDestory();
   engine::Time::timeScale = 1;  // a race may have stood still
-  TimerHelper::StopAll();  // also stops timers that the root's components started while they ended
+  TimerHelper::StopAll();       // also stops timers that the root's components started while they ended
 }
 
 // ---- the watchdog ----
