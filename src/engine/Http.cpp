@@ -193,6 +193,12 @@ class IoThread {
 
 void io::Start() { IoThread::Get(); }
 
+// Names of files and folders may have spaces, which the transfer refuses in an address.
+static std::string WithoutSpaces(std::string url) {
+  for (size_t at = 0; (at = url.find(' ', at)) != url.npos;) url.replace(at, 1, "%20");
+  return url;
+}
+
 void HttpRequest::Send() {
   if (auto before = std::exchange(transfer_, nullptr)) before->cancelled = true;
   isDone = isAnswered = false, progress = 0, error.clear();
@@ -202,7 +208,7 @@ void HttpRequest::Send() {
   transfer->largest = largest;
   transfer->body = body;
   CURL* curl = transfer->curl = curl_easy_init();
-  curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+  curl_easy_setopt(curl, CURLOPT_URL, WithoutSpaces(url).c_str());
   curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https,file");
   curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, secureOnly ? "https" : "http,https");
   curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);

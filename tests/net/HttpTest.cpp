@@ -147,6 +147,13 @@ TEST(WWWLoaderExTest, StartsAnewOnlyWhenNothingComes) {
   WWWLoaderEx::TimeOut = 10;
 }
 
+TEST(HttpTest, NamesOfFilesMayHaveSpaces) {
+  Server server;
+  std::string host = "127.0.0.1:" + std::to_string(server.port);
+  auto request = Fetch("http://" + host + "/my own notes.txt");
+  EXPECT_EQ(server.Hear(), "/my%20own%20notes.txt " + host);
+}
+
 static std::shared_ptr<HttpRequest> AskSilentNameServer(float timeoutSeconds) {
   auto request = std::make_shared<HttpRequest>();
   request->url = "http://silent.test/";
