@@ -501,6 +501,23 @@ std::optional<double> SoundStream::Heard() {
 
 // ---- sources ----
 
+static std::vector<SoundBankUser*>& BankUsers() {
+  static auto* users = new std::vector<SoundBankUser*>;
+  return *users;
+}
+void SoundBankUser::OnEnable() {
+  BankUsers().push_back(this);
+  Sound::LoadBank(bank);
+}
+void SoundBankUser::OnDisable() {
+  std::erase(BankUsers(), this);
+  auto hasSame = [this](const SoundBankUser* other) { return IsSameName(other->bank, bank); };
+  if (std::ranges::any_of(BankUsers(), hasSame))
+    Sound::StopAll(&Owner());
+  else
+    Sound::UnloadBank(bank);
+}
+
 void SoundSource::OnEnable() {
   wait_ = pause;
   if (pause == 0) playing_ = Sound::PostEvent(event, &Owner());

@@ -104,12 +104,12 @@ class AudioListener : public Component {
   void OnDisable() override;
 };
 
-// Keeps a bank loaded while this object is active.
+// Keeps a bank loaded while this object is active. Several objects may have the same one.
 class SoundBankUser : public Component {
  public:
   std::string bank;
-  void OnEnable() override { Sound::LoadBank(bank); }
-  void OnDisable() override { Sound::UnloadBank(bank); }
+  void OnEnable() override;
+  void OnDisable() override;
 };
 
 // Sounds from here while this object is active. What ends begins again, after about as many seconds as `pause` says.

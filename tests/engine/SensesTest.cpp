@@ -386,7 +386,18 @@ TEST_F(SensesTest, SoundsOutliveTheBundleTheyCameFrom) {
   bundle->Unload(true);
   frame::Run(0.01f);
   EXPECT_NE(Sound::PostEvent("play_tick", nullptr), 0u);
-  Sound::UnloadBank("Menu");
+
+  // Two objects use it, and one after the other goes.
+  SceneObject* users[] = {SceneObject::Create("one"), SceneObject::Create("two")};
+  for (SceneObject* user : users) {
+    user->SetActive(false);
+    user->AddComponent<SoundBankUser>()->bank = "Menu";
+    user->SetActive(true);
+    Sound::PostEvent("play_tick", user);
+  }
+  DestroyNow(users[0]);
+  EXPECT_EQ(Sound::PlayingCount(), 2u);
+  DestroyNow(users[1]);
   EXPECT_EQ(Sound::PlayingCount(), 0u);
 }
 
