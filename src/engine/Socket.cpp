@@ -42,7 +42,8 @@ struct SocketLink {
   std::deque<std::shared_ptr<const Bytes>> sending;
 
   // These are used by the I/O thread only.
-  std::future<Address> address;
+  std::future<std::deque<Address>> found;
+  std::deque<Address> addresses;  // not tried yet
   int descriptor = -1;
   size_t sentOfFirst = 0;
 
@@ -68,18 +69,21 @@ using Link = std::shared_ptr<SocketLink>;
 using State = SocketLink::State;
 
 // With `lookUp` false, `host` must be a numeric address.
-Address Find(const std::string& host, int port, bool lookUp) {
+std::deque<Address> Find(const std::string& host, int port, bool lookUp) {
   if (port < 1 || port > 65535) throw std::runtime_error("there is no port " + std::to_string(port));
   addrinfo wanted{}, *found = nullptr;
   wanted.ai_socktype = SOCK_STREAM;
   wanted.ai_flags = AI_NUMERICSERV | (lookUp ? 0 : AI_NUMERICHOST);
   if (int error = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found))
     throw std::runtime_error(gai_strerror(error));
-  Address address;
-  address.size = found->ai_addrlen;
-  std::memcpy(&address.data, found->ai_addr, found->ai_addrlen);
+  std::deque<Address> addresses;
+  for (const addrinfo* next = found; next; next = next->ai_next) {
+    Address& address = addresses.emplace_back();
+    address.size = next->ai_addrlen;
+    std::memcpy(&address.data, next->ai_addr, next->ai_addrlen);
+  }
   freeaddrinfo(found);
-  return address;
+  return addresses;
 }
 
 bool IsAddress(const std::string& host) {
@@ -142,24 +146,36 @@ class Sockets {
   }
 
   void StartConnecting(const Link& link) {
-    if (link->address.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-    Address address;
+    if (link->found.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     try {
-      address = link->address.get();
+      link->addresses = link->found.get();
     } catch (const std::exception& error) {
       return End(link, SocketStep::Lookup, error.what());
     }
     link->state = State::Connecting;
+    ConnectToNext(link);
+  }
+
+  void ConnectToNext(const Link& link) {
+    Address address = link->addresses.front();
+    link->addresses.pop_front();
     int descriptor = socket(address.data.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (descriptor < 0) return End(link, SocketStep::Connect, std::strerror(errno));
+    if (descriptor < 0) return FailToConnect(link, errno);
     link->descriptor = descriptor;
     open_[link.get()] = link;
     int on = 1;
     setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
     if (connect(descriptor, reinterpret_cast<sockaddr*>(&address.data), address.size) && errno != EINPROGRESS)
-      return End(link, SocketStep::Connect, std::strerror(errno));
+      return FailToConnect(link, errno);
     epoll_event event{EPOLLIN | EPOLLOUT | EPOLLET, {link.get()}};
     epoll_ctl(events_, EPOLL_CTL_ADD, descriptor, &event);
+  }
+
+  // A server may listen on only one of its host's addresses.
+  void FailToConnect(const Link& link, int error) {
+    if (link->addresses.empty()) return End(link, SocketStep::Connect, std::strerror(error));
+    CloseDescriptor(link);
+    ConnectToNext(link);
   }
 
   void FinishConnecting(const Link& link) {
@@ -168,7 +184,7 @@ class Sockets {
     int error = 0;
     socklen_t size = sizeof(error);
     getsockopt(link->descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
-    if (error != 0) return End(link, SocketStep::Connect, std::strerror(error));
+    if (error != 0) return FailToConnect(link, error);
     link->state = State::Connected;
     link->Tell(link->events.connected);
   }
@@ -214,6 +230,10 @@ class Sockets {
       std::lock_guard guard(link->sendingLock);
       link->sending.clear();
     }
+    CloseDescriptor(link);
+  }
+
+  void CloseDescriptor(const Link& link) {
     if (link->descriptor < 0) return;
     shutdown(link->descriptor, SHUT_RDWR);
     close(std::exchange(link->descriptor, -1));
@@ -245,8 +265,8 @@ void Socket::Close() {
 
 void Socket::Connect(const std::string& host, int port) {
   bool lookUp = !IsAddress(host);
-  std::packaged_task<Address()> find([=] { return Find(host, port, lookUp); });
-  link_->address = find.get_future();
+  std::packaged_task<std::deque<Address>()> find([=] { return Find(host, port, lookUp); });
+  link_->found = find.get_future();
   link_->state = State::LookingUp;
   io::Start();
   auto run = [link = link_, find = std::move(find)]() mutable {

@@ -30,7 +30,7 @@ class Socket {
   ~Socket() { Close(); }
   Socket(const Socket&) = delete;
 
-  // Connects to an address, or to the first address of a host name. Call it once for each socket.
+  // Connects to an address, or to the first address of a host name that lets it in. Call it once for each socket.
   void Connect(const std::string& host, int port);
   // Bytes sent before still go out if the system takes them at once. After this returns no event is called any more;
   // only if an event calls Close does that one run to its end.

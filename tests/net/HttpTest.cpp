@@ -15,16 +15,20 @@
 
 using namespace engine;
 
-// The system's look-up of names, but with a name server that says nothing about "silent.test" for fifteen seconds.
+// The system's look-up of names, but with a name server that says nothing about "silent.test" for fifteen seconds, and
+// that knows two addresses of "two.test".
 static std::atomic<int> silentLookUps = 0;
 extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* wanted, addrinfo** found) {
-  if (host && host == std::string_view("silent.test")) {
+  const std::string_view name = host ? host : "";
+  if (name == "silent.test") {
     ++silentLookUps;
     std::this_thread::sleep_for(std::chrono::seconds(15));
     return EAI_AGAIN;
   }
   static auto* system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
-  return system(host, port, wanted, found);
+  if (name != "two.test") return system(host, port, wanted, found);
+  int error = system("127.0.0.2", port, wanted, found);
+  return error ? error : system("127.0.0.1", port, wanted, &(*found)->ai_next);
 }
 
 namespace {

@@ -76,6 +76,13 @@ TEST_F(TcpManagerTest, ANewConnectionIsNotHurtByTheOldOne) {
   EXPECT_EQ(Run("return TcpManager.IsConnected and lost"), Value(0));
 }
 
+TEST_F(TcpManagerTest, FindsAServerThatListensOnOneOfItsAddresses) {
+  Run("result = nil TcpManager.LuaConnectServer('two.test', " + std::to_string(peer.port) +
+      ", function(ok) result = ok end)");
+  ASSERT_TRUE(UntilTrue("result ~= nil"));
+  EXPECT_EQ(Run("return result"), Value(true));
+}
+
 TEST_F(TcpManagerTest, GivesUpAServerThatNeverAnswers) {
   Peer busy(0);
   std::vector<std::unique_ptr<engine::Socket>> others;
