@@ -259,6 +259,14 @@ TEST(PatchedFilesTest, DamagedPatchedFilesKeepNobodyOut) {
   }
 }
 
+TEST(PatchedFilesTest, ANewProgramHasItsOwnTextsAtOnce) {
+  std::string folder = NewFolder(), patched = folder + "/data/rondel/";
+  files::Write(patched + "version.txt", std::string("0.0.9:1:9"));
+  files::Write(patched + "config/language.bytes", std::string(4, '\0'));  // an update of the old one, without any
+  EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/damaged.lua", CONTENT_DIR, folder)), 0);
+  fs::remove_all(folder);
+}
+
 static Bytes GameScript(const std::string& text) {
   BundleWriter scripts;
   scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};

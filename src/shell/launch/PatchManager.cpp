@@ -79,7 +79,9 @@ Routine PatchManager::Prepare() {
   VersionHelper::Init();  // another program may have patched the folder during the wait
   LaunchManager::CheckFirstLaunch();
   RemoveLeftOvers(files::PersistentFolder());
-  if (!VersionHelper::IsNeedReInstall() || VersionHelper::ReInstall()) co_return;
+  bool isWritable = !VersionHelper::IsNeedReInstall() || VersionHelper::ReInstall();
+  LocalizationMgr::ReLoad();  // the texts so far may be those of another program's update
+  if (isWritable) co_return;
   // The game can be played with an unwritable folder, but nothing that the player does is saved.
   std::optional<bool> read;
   co_yield Answer(CannotSaveText(), false, &read);
