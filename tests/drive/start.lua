@@ -38,4 +38,13 @@ expect(SceneObject.Find(loading), "the loading screen shows")
 waitGone(root, 1)
 facade:ShowLoading(false, false, nil, false)
 expect(not SceneObject.Find(loading), "the loading screen is gone")
+
+-- A new start reads the tables once the updates are there.
+local function course() return LuaSystem.ConfigHelper.GetTrackById(1) end
+local name = course().trackLevelName
+LuaSystem.LuaTransBase.Destory()
+waitFor("Launch/Canvas/LaunchView", 10)
+course().trackLevelName = "before the update"
+waitFor(root .. "/MainPanel/TitleView", 30)
+expectEqual(course().trackLevelName, name)
 expectNoErrors()

@@ -85,6 +85,7 @@ Routine App::InitEveryTime() {
   uiManager->Init();
   luaManager = &LuaSystem::LuaManager::Instance();
   panleManager = std::make_shared<LuaSystem::PanelManager>();
+  RzGame::DoDestory();  // it may have read the tables before they were updated
   if (!RzGame::Instance()) {
     Log::LogError("No RzGame Instance. Will quit");
     engine::frame::Quit(1);
