@@ -315,6 +315,7 @@ void LoopScrollRect::UpdateCells(bool all) {
   float step = cellSize.y + spacing;
   if (step <= 0) return;
   content->SetSize({content->Size().x, std::max(0.0f, static_cast<float>(totalCount) * step - spacing)});
+  if (all) MoveBy(-Overshoot());  // a list that has become shorter shows its end, not the nothing below it
   // The height of the content above the view.
   float top = content->LocalPosition().y + content->GetRect().YMax() - View().GetRect().YMax();
   int first = std::max(0, static_cast<int>(std::floor(top / step)));

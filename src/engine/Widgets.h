@@ -120,10 +120,10 @@ class ScrollRect : public Component, public UiListener {
 
  protected:
   RectTransform& View() const;
-
- private:
   Vector2 Overshoot() const;
   void MoveBy(Vector2 way);
+
+ private:
   Vector2 velocity_, told_{-1, -1};
   bool dragging_ = false;
 };

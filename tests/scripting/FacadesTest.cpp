@@ -293,6 +293,22 @@ TEST_F(FacadesTest, OneObjectAnswersForAllFolders) {
   EXPECT_EQ(grid->padding.top, 4);
 }
 
+TEST_F(FacadesTest, AListThatGetsShorterShowsItsEntriesWhereverItWas) {
+  auto* list = Add<LoopScrollRect>("list");
+  list->Owner().GetRect()->SetSizeDelta({100, 100});
+  list->content = SceneObject::Create("content", &list->GetTransform(), true)->GetRect();
+  SceneObject::Create("row", list->content.Get(), true)->GetRect()->SetSizeDelta({100, 50});
+  mygui::UguiManager ui;
+  std::vector<int> shown;
+  auto fill = [&](SceneObject*, int index) { shown.push_back(index); };
+  ui.SetLoopListLength(&list->Owner(), 20, fill);
+  list->SetNormalizedPosition({0, 0});
+  shown.clear();
+  ui.SetLoopListLength(&list->Owner(), 1, fill);
+  Frames(0.01f);  // the old entries end
+  EXPECT_EQ(shown, std::vector{0});
+}
+
 TEST_F(FacadesTest, AViewsPartsStandInItsTable) {
   Run("ShopView = {taken = 1}");
   auto* view = SceneObject::Create("ShopView(clone)", &root->GetTransform(), true);
