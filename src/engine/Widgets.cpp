@@ -22,15 +22,23 @@ bool Selectable::IsInteractable() const {
   return true;
 }
 
+// Whoever moves or fades the element meanwhile has the last word: only what the press has changed is taken back.
 void Selectable::ShowPressed(bool pressed) {
   if (pressed_ == pressed) return;
   pressed_ = pressed;
+  Transform& place = GetTransform();
   Graphic* shown = targetGraphic ? targetGraphic.Get() : GetComponent<Graphic>();
-  if (pressed) plainScale_ = GetTransform().LocalScale();
-  GetTransform().SetLocalScale(pressed ? plainScale_ * pressedScale : plainScale_);
+  if (pressed) {
+    plainScale_ = place.LocalScale();
+    place.SetLocalScale(plainScale_ * pressedScale);
+    if (shown) plain_ = shown->color, shown->color = plain_ * pressedTint;
+    return;
+  }
+  if (place.LocalScale() == plainScale_ * pressedScale) place.SetLocalScale(plainScale_);
   if (!shown) return;
-  if (pressed) plain_ = shown->color;
-  shown->color = pressed ? plain_ * pressedTint : plain_;
+  const Color held = plain_ * pressedTint;
+  for (float Color::*part : {&Color::r, &Color::g, &Color::b, &Color::a})
+    if (shown->color.*part == held.*part) shown->color.*part = plain_.*part;
 }
 
 void Selectable::OnUiEvent(UiEventKind kind, PointerEvent&) {

@@ -116,6 +116,30 @@ TEST_F(ToolkitTest, AButtonOfTheMenuClicksUnlessItIsHeldTooLong) {
   ButtonEffectMgr::Clear();
 }
 
+TEST_F(ToolkitTest, AButtonThatIsTouchedWhileItAppearsIsWholeInTheEnd) {
+  ButtonEffectMgr::Clear();
+  for (bool down : {true, false})
+    ButtonEffectMgr::Add(7, down, ButtonEffectType::Brightness, down ? 1 : 0.5f, down ? 0.5f : 1, 0.1f, 0);
+  for (bool isPlain : {true, false}) {
+    SceneObject* box = Box("box");
+    auto* image = box->GetComponent<Image>();
+    if (isPlain)
+      box->AddComponent<Button>()->pressedScale = 0.9f;
+    else
+      ClickListener::LuaGet(box, 0)->SetGradualEffect(7, true, nullptr);
+    image->color.a = 0.5f;
+    box->GetTransform().SetLocalScale(kOne * 0.5f);
+    Finger(true);
+    image->color.a = 1;
+    box->GetTransform().SetLocalScale(kOne);
+    Wait(0.2f), Finger(false), Wait(0.2f);
+    EXPECT_EQ(image->color, Color()) << isPlain;
+    EXPECT_EQ(box->GetTransform().LocalScale(), kOne) << isPlain;
+    DestroyNow(box);
+  }
+  ButtonEffectMgr::Clear();
+}
+
 TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
   SceneObject* box = Box("box");
   auto* image = box->GetComponent<Image>();

@@ -54,7 +54,9 @@ void BtnGradualEffect::Play(const engine::Records<ButtonEffect::Unit>& units, fl
       for (auto& [graphic, color] : colorCache.All())
         if (graphic)
           add(unit, graphic, [graphic = graphic, color = color](float value) {
-            if (graphic) DoBrightness(*graphic, color, value);
+            if (!graphic) return;
+            // It may be fading in or out.
+            DoBrightness(*graphic, {color.r, color.g, color.b, graphic->color.a}, value);
           });
     }
   }
