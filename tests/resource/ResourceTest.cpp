@@ -45,10 +45,12 @@ class ResourceTest : public testing::Test {
          {"atlas", "texture", EncodePng(1, 1, {~0u})},
          {"star", "sprite", SpriteBytes()},
          {"coin", "sprite", SpriteBytes()}});
+    Put(folder + "/content/", "ui/page.ab", {{"text", "text", BytesOf("page")}});
     Put(folder + "/content/", "res/prefab/kart_body.ab", {{"B01", "text", BytesOf("body")}});
     BundleManifest manifest;
     manifest.bundles["common.ab"] = {"01", {}};
     manifest.bundles["ui/icon.ab"] = {"02", {"common.ab"}};
+    manifest.bundles["ui/page.ab"] = {"05", {"common.ab"}};
     manifest.bundles["res/prefab/kart_body.ab"] = {"03", {}};
     manifest.bundles["gone.ab"] = {"04", {}};
     Put(folder + "/content/", "StreamingAssets", {{"AssetBundleManifest", "manifest", BytesOf(manifest.ToText())}});
@@ -96,6 +98,18 @@ TEST_F(ResourceTest, NamesAreResolvedAndAnswersComeForWhatExists) {
   EXPECT_EQ(Read("Icon", "missing"), "-");
   EXPECT_EQ(Read("nothing", "text"), "");
   EXPECT_EQ(Read("gone", "text"), "");
+}
+
+TEST_F(ResourceTest, AnUnloadedBundleLeavesOthersWhatTheyNeed) {
+  Start();
+  EXPECT_EQ(Read("icon", "text") + Read("page", "text"), "iconpage");
+  ResourceManager::UnloadAssetBundle("page", true);
+  EXPECT_FALSE(ResourceManager::GetAssetBundle("ui/page.ab"));
+  EXPECT_TRUE(ResourceManager::GetLoadedAssetBundle("ui/icon.ab"));
+  ResourceManager::UnloadAssetBundle("icon", true);
+  EXPECT_FALSE(ResourceManager::GetAssetBundle("common.ab")) << "nobody needs it any more";
+  EXPECT_EQ(Read("icon", "text"), "icon");
+  EXPECT_TRUE(ResourceManager::GetAssetBundle("common.ab")) << "it comes back with the next who does";
 }
 
 TEST_F(ResourceTest, PatchedCopiesWinAndDamagedOnesAreNoEnd) {

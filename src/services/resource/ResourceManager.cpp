@@ -252,11 +252,17 @@ void ResourceManager::UnloadAssetBundleInternal(const std::string& name, bool th
   console::Info(name + " has been unloaded successfully");
 }
 
+// Those that another loaded bundle needs stay: pages share their letters and karts.
 void ResourceManager::UnloadDependencies(const std::string& name, bool thorough) {
-  auto found = Get().m_Dependencies.find(name);
-  if (found == Get().m_Dependencies.end()) return;
-  for (const std::string& dependency : found->second) UnloadAssetBundleInternal(dependency, thorough);
-  Get().m_Dependencies.erase(found);
+  State& state = Get();
+  auto isNeeded = [&](const std::string& dependency) {
+    return std::ranges::any_of(state.m_LoadedAssetBundles, [&](const auto& loaded) {
+      auto found = state.m_Dependencies.find(loaded.first);
+      return found != state.m_Dependencies.end() && std::ranges::count(found->second, dependency) > 0;
+    });
+  };
+  for (const std::string& dependency : state.m_Dependencies[name])
+    if (!isNeeded(dependency)) UnloadAssetBundleInternal(dependency, thorough);
 }
 
 void ResourceManager::UnloadAssetBundle(const std::string& name, bool thorough) {
