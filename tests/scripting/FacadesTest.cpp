@@ -232,6 +232,8 @@ TEST_F(FacadesTest, AJsonObjectKeepsItsMembersAndWhatScriptsWrite) {
     local json, other = JsonHelper.StringToJson '{"list": []}', JsonHelper.StringToJson '{"list": []}'
     return JsonHelper.AddInt(json, "lap", 1) == json and json.list == json.list and json.list ~= other.list)"),
             Value(true));
+  EXPECT_EQ(Run("return tostring(JsonHelper.AddInt(JsonHelper.StringToJson '{\"name\": \"Kai\"}', 'lap', 1))"),
+            Value(R"({"name":"Kai","lap":1})"));
 }
 
 TEST_F(FacadesTest, DeepAndEndlessTablesAreNoJson) {

@@ -2,6 +2,7 @@
 // vectors. All of it follows from the type descriptions.
 #include <algorithm>
 
+#include "core/JsonHelper.h"
 #include "engine/Overloads.h"
 #include "scripting/ScriptCore.h"
 
@@ -320,6 +321,11 @@ int AssignMap(lua_State* lua) {
   return Protect(lua, [&] { return ListAt(lua).Assign(Read(lua, 2), Read(lua, 3)), 0; });
 }
 
+// What JsonHelper has put together is a map; scripts send it as a text.
+int WriteMap(lua_State* lua) {
+  return Protect(lua, [&] { return Push(lua, JsonHelper::Write(HeldAt(lua, 1))), 1; });
+}
+
 // ---- vectors, quaternions, colours ----
 
 struct Components {
@@ -437,7 +443,8 @@ void CreateMetatables(lua_State* lua) {
                    {"__index", &IndexMap},
                    {"__newindex", &AssignMap},
                    {"__len", &CountList},
-                   {"__eq", &SameValue}});
+                   {"__eq", &SameValue},
+                   {"__tostring", &WriteMap}});
   CreateMetatable(lua, "rondel.vector",
                   {{"__gc", &Collect},
                    {"__index", &IndexVector},
