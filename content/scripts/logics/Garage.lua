@@ -207,6 +207,7 @@ end
 local function refreshCell(cell)
   local kind, row = cell.kind, cell.kind.row(cell.id)
   local isHere = kind.tab == current and (not kind.of or cell.id == 0 or row[kind.owner] == Worn(kind.of))
+    and (kind.item ~= Gear.kart or row._isShow == 1)
   object(cell.transform):SetActive(isHere)
   if not isHere then return end
   text(cell.transform, "Name").text = kind.name(row, cell.id)
