@@ -248,6 +248,9 @@ TEST_F(PagesAndCardsTest, AListOfThousandsKeepsItsWindowAlive) {
   grid->Select(Value("nobody"));
   grid->Remove(Value("0"));
   EXPECT_EQ(chosen, (std::vector<std::string>{"0", "4711", "1"}));
+  const Value none;
+  Call(Value(static_cast<Object*>(grid)), "Select", {&none, 1});
+  EXPECT_TRUE(grid->SelectedData().IsNone()) << "a script takes the selection back";
   EXPECT_EQ(grid->DataCount(), 9999);
   grid->SetData({});
   Wait(0.05f);

@@ -241,8 +241,9 @@ static void DescribeDataGrid() {
       .Property("horizonPos", &G::HorizonPos, &G::SetHorizonPos)
       .Operation("SetItemRender", &G::SetItemRender)
       .Operation("Remove", &G::Remove)
-      .Operation("Select", static_cast<void (G::*)(int)>(&G::Select))
+      // The first one answers nil, too, and clears the selection.
       .Operation("Select", static_cast<void (G::*)(const Value&)>(&G::Select))
+      .Operation("Select", static_cast<void (G::*)(int)>(&G::Select))
       .Operation("SetToggle", &G::SetToggle)
       .Operation("ResetScrollPosition", static_cast<void (G::*)(bool)>(&G::ResetScrollPosition))
       .Operation("ResetScrollPosition", static_cast<void (G::*)(int)>(&G::ResetScrollPosition));
