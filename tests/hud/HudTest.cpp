@@ -137,12 +137,20 @@ TEST_F(HudTest, GoalsAreReadFromTheirTexts) {
     EXPECT_EQ(goal->IsMet(), c.met) << c.text;
     EXPECT_EQ(goal->progressStr, c.progress);
   }
+  // What could still go wrong has its star when the race ends, also by its time.
+  kart->ingame_result.fault_times = 2;
+  auto faults = InGameConditionManager::GenCondition("9_3");
+  faults->Update();
+  EXPECT_FALSE(faults->IsSafe());
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.inGameState = RzInGameState::IGS_Finished;
+  EXPECT_TRUE(faults->IsSafe());
   // Some count only for who has crossed the line.
   kart->kartRank = 1;
   auto goal = InGameConditionManager::GenCondition("1_3:5_1");
   goal->Update();
-  EXPECT_FALSE(goal->IsMet());
-  RzData::Instance().ingameData.isMainRoleFinished = true;
+  EXPECT_FALSE(goal->IsMet() || goal->IsSafe());
+  race.isMainRoleFinished = true;
   EXPECT_TRUE(goal->IsMet());
 }
 

@@ -39,9 +39,10 @@ bool InGameConditionBase::IsMet() const {
 }
 
 bool InGameConditionBase::IsSafe() const {
-  bool canBeLost = requireFinish || type == IGCT_TotalTime || type == IGCT_Rank || type == IGCT_MistakeNum ||
-                   type == IGCT_HitByTool || type == IGCT_AheadDistance;
-  return isOk && (!canBeLost || IsPlayerFinished());
+  const bool isForFinishers = requireFinish || type == IGCT_TotalTime || type == IGCT_Rank;
+  const bool canBeLost = type == IGCT_MistakeNum || type == IGCT_HitByTool || type == IGCT_AheadDistance;
+  const bool isRaceOver = Race().inGameState == RzInGameState::IGS_Finished;  // perhaps because its time was up
+  return isOk && (IsPlayerFinished() || (!isForFinishers && (!canBeLost || isRaceOver)));
 }
 
 // ---- what there is to reach ----
