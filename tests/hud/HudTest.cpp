@@ -9,6 +9,7 @@
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "hud/ControlWord.h"
+#include "hud/FinishCountDownCtrl.h"
 #include "hud/FinishLists.h"
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
@@ -440,4 +441,17 @@ TEST_F(HudTest, FingersOnThePauseMenuSteerNothing) {
     }
   }
   Input::NextFrame();
+}
+
+// Whoever reads his result does not hear it tick.
+TEST_F(HudTest, TheCountdownForThoseWhoStillDriveEndsWithTheRace) {
+  auto* hud = Make<UIManager>();
+  hud->finishCountDownCtrl = Make<FinishCountDownCtrl>();
+  Ref seconds = hud->finishCountDownCtrl->countDownText = Make<Text>();
+  hud->OnHandleFinishCountDown(5, 1);
+  frame::Run(1.1f);
+  EXPECT_EQ(seconds->GetText(), "3");
+  RzData::Instance().ingameData.inGameState = RzInGameState::IGS_Finished;
+  frame::Run(1.1f);
+  EXPECT_EQ(seconds->GetText(), "3");
 }
