@@ -45,6 +45,7 @@ local function settle(seconds)
   -- Where a race is chosen. The program leads back here after a lost one.
   if name == "Career" then TutorialManager.OnViewEnable("InstanceView.SelectPanel") end
   if from and name == "Title" then TutorialManager.OnReturnToView(name) end
+  TutorialManager.OnPlayerLevel(RzLuaData.uintUserLev)
 end
 -- He has come to a view, from another one or out of a race.
 function Guide.Arrive(name, from)
@@ -78,6 +79,7 @@ local function light(seconds)
   -- Its words are about what it shines on, and go with it.
   if shown.card then object(shown.card):SetActive(object "Dark/Light".activeSelf) end
 end
+local function followed() TutorialManager.OnHollowBtnClick() end
 local function show()
   panels():CreatePanel("Guide", "Top", function(made)
     if not made or not shown then return ViewManager.HideTutorialDialog() end
@@ -94,6 +96,11 @@ local function show()
     shown.isLit = true
     KeyFocus.BeginAt(Component.ObjectOf(target))
     object "Dark":GetComponent "HollowMaskHelper":SetHallow(target, object "Dark/Light", true)
+    local button = Component.ObjectOf(target):GetComponent "Button"
+    if button then
+      button.onClick.event:Remove(followed)  -- of the last time
+      button.onClick.event:Add(followed)
+    end
     UpdateBeat:Add(light)
   end)
 end
