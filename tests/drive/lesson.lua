@@ -176,7 +176,8 @@ local road, gates = Component.ObjectOf(SceneObject.Find(lesson .. "TutourialRoot
   SceneObject.Find(lesson .. "Gates").transform
 local computer, step = road:AddComponent "TTAction_AIManaged", road:GetComponent "TTState_TriggerPause"
 computer.ctrlAtStart, computer.isManaged, step.nextState, step.TriggerObject = true, true, nil, Component.ObjectOf(gates:Find "Bend")
-wait(1) press "left"
+wait(1)
+setStick(-1) waitGone(lesson .. "Hints/Steer", 1) setStick(0)
 waitFor(lesson .. "TutourialRoot/Road", 2) waitGone(lesson .. "TutourialRoot/Road", 10)
 hold "brake" wait(2)
 local kart = SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform

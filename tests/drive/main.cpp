@@ -138,6 +138,8 @@ struct Drive {
     Define("showGuides", [](Arguments) { return Preferences::DeleteKey("OutTutorialFlag"), Value(); });
     Define("setFocused", [](Arguments a) { return frame::SetFocused(a[0].To<bool>()), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
+    // A gamepad's, from -1 to 1.
+    Define("setStick", [](Arguments a) { return Input::SetPadAxis("Horizontal", a[0].To<float>()), Value(); });
     // The computer drives the player's kart from now on.
     Define("letComputerDrive", [](Arguments) {
       RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);

@@ -27,7 +27,7 @@ static constexpr DrivingKeys KeysOf(std::string_view control) {
 
 static constexpr DrivingKeys kLeftKeys = KeysOf("Left"), kRightKeys = KeysOf("Right");
 
-// Keys press the buttons of the screen, seen or not: lessons wait for those.
+// Keys press the buttons of the screen, seen or not: lessons wait for those. So does a gamepad's stick.
 void UIManager::PressByKeys(bool withSteering) {
   using enum TutorialKey;
   struct Key {
@@ -43,17 +43,20 @@ void UIManager::PressByKeys(bool withSteering) {
       {Key_SpecialButton, KeysOf("SecondStage")},
       {Key_BeginButton, KeysOf("Start")},
   };
+  constexpr float kPressed = 0.5f;
+  const float stick = Input::GetAxis("Horizontal");
   for (const Key& key : kKeys) {
-    bool steers = key.button == Key_LeftButton || key.button == Key_RightButton;
-    BrixTouchButton* button = steers && !withSteering ? nullptr : GetTutorialButton(key.button);
+    const int side = (key.button == Key_RightButton) - (key.button == Key_LeftButton);
+    BrixTouchButton* button = side != 0 && !withSteering ? nullptr : GetTutorialButton(key.button);
     if (!button) continue;
-    if (!run.isInPause && key.keys.Any(&Input::GetKeyDown)) {
+    const bool leans = stick * static_cast<float>(side) > kPressed, isHeld = leans || key.keys.Any(&Input::GetKey);
+    if (!run.isInPause && (key.keys.Any(&Input::GetKeyDown) || (leans && !run.heldByKeys.contains(key.button)))) {
       button->OnPointerDown();
       run.heldByKeys.insert(key.button);
       KeyFocus::ExpectKeys();
     }
     // Scripts and content press buttons, too: those stay down until they let go.
-    if (!key.keys.Any(&Input::GetKey) && run.heldByKeys.erase(key.button) && button->IsOnTouch()) button->OnPointerUp();
+    if (!isHeld && run.heldByKeys.erase(key.button) && button->IsOnTouch()) button->OnPointerUp();
   }
 }
 
