@@ -36,7 +36,7 @@ for line = 1, 3 do
     expectEqual(words, LocalizationMgr.Format("SectionStory_1", {player}), "what the player is called")
   end
   picture("story-" .. line)
-  tap(story .. line .. "/Touch")
+  if line == 1 then press "return" else tap(story .. line .. "/Touch") end
 end
 waitGone "StoryRoot"
 expectRace "the drivers have talked"

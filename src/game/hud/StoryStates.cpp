@@ -34,8 +34,10 @@ void StoryUIUnit::EnterUnit() {
   lastTime_ = 0;
   isFinish_ = false;
   Owner().SetActive(true);
-  if (Transform* first = GetTransform().Child(0))
-    click_ = first->Owner().GetOrAddComponent<Button>().onClick.event.Connect(this, [this] { OnClick(); });
+  Transform* first = GetTransform().Child(0);
+  if (!first) return;
+  click_ = first->Owner().GetOrAddComponent<Button>().onClick.event.Connect(this, [this] { OnClick(); });
+  EventSystem::Select(&first->Owner());  // the return key presses it
 }
 
 void StoryUIUnit::Update() {
