@@ -329,6 +329,7 @@ class GlGraphics : public Graphics {
                            item.look.nodes[0].m);
       Mode mode = modeOf(item);
       mode.mirrored = item.mirrored != view_.mirrored;
+      programInUse_->program.Set("solid", mode.blending == Blending::None ? 1.0f : 0.0f);
       if (mode.innerSideFirst) {
         mode.culled = GL_FRONT;
         Set(mode);

@@ -137,7 +137,7 @@ const char kSurfaceFragment[] = R"glsl(
 in vec4 surface; in vec3 added; in vec2 coordinates; in vec2 below; in vec3 facing; in vec4 seen; in float sunny; in float mirror; in vec2 mirrored;
 uniform sampler2D picture; uniform sampler2D cover; uniform float gloss; uniform float time;
 uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 groundAmbient;
-uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea; uniform sampler2D second; uniform vec2 pixels;
+uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea; uniform sampler2D second; uniform vec2 pixels; uniform float solid;
 out vec4 result;
 #ifdef CUBE
 // The pictures of the six directions lie side by side: right, left, up, down, ahead, back.
@@ -216,6 +216,7 @@ void main() {
 #ifdef ADDITIVE
   result.rgb *= result.a;
 #endif
+  result.a = max(result.a, solid);  // pictures that are kept have no holes there
 }
 )glsl";
 

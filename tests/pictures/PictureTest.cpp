@@ -92,6 +92,25 @@ TEST_F(Pictures, AnObjectLooksAsItIsTold) {
   }
 }
 
+// What is solid on the screen is so on a picture that somebody keeps, whatever its material says.
+TEST_F(Pictures, SolidThingsLeaveNoHoles) {
+  AddSquare(0);
+  mesh->Changed();
+  Show();
+  Ref<Texture> film = Texture::CreateTarget(64, 64);
+  Camera* camera = scenes::FindComponents<Camera>().front();
+  camera->backgroundColor = {0, 0, 0, 0};
+  camera->targetTexture = film;
+  for (auto [shader, alpha] : {std::pair{"Unlit", 255u}, {"Transparent", 0u}}) {
+    grey->shader = Shader::Find(shader);
+    grey->color.a = 0;
+    camera->Render();
+    int width = 0, height = 0;
+    EXPECT_EQ(Graphics::Get().ReadBack(film, width, height)[32 * 64 + 32] >> 24, alpha) << shader;
+  }
+  DestroyNow(film);
+}
+
 TEST_F(Pictures, OneFadedObjectShowsThroughAnother) {
   AddSquare(0);
   mesh->Changed();
