@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "camera/CameraManager.h"
 #include "config/RzConfig.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
@@ -389,8 +390,12 @@ TEST_F(HudTest, ALessonThatHidesAHeldButtonReleasesIt) {
   hud->onDriftDown();
   hud->onBrakeDown();
   hud->onSpecialSkillDown();
+  auto* camera = Make<CameraManager>();
+  RzVWorld::Instance().CarCamera = camera;
+  hud->OnClickLookBack();
   hud->activeHudUI_FromSetting({});
   EXPECT_EQ(hud->ctrl, 0u);
+  EXPECT_FALSE(camera->isLookBack);
 }
 
 TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {

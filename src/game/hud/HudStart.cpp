@@ -401,6 +401,7 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
   if (!setting.showDriftButton) onDriftUp();
   if (!setting.showBrakeButton) onBrakeUp();
   if (!setting.showSpecialSkillButton) onSpecialSkillUp();
+  if (!setting.showLookbackButton) OnClickLookUp();
   Show(beginAccumBarCtrl, setting.showBeginAccumBar);
   Show(BeginEffectRoot, setting.showBeginEffectButton);
   Show(DriftRoot, setting.showDriftButton);
