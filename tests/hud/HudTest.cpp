@@ -386,16 +386,21 @@ TEST_F(HudTest, ASecondPadBeginsADriftTowardsTheFirst) {
 
 TEST_F(HudTest, ALessonThatHidesAHeldButtonReleasesIt) {
   auto* hud = Make<UIManager>();
-  hud->EnterTutourialMode();
-  hud->onDriftDown();
-  hud->onBrakeDown();
-  hud->onSpecialSkillDown();
   auto* camera = Make<CameraManager>();
   RzVWorld::Instance().CarCamera = camera;
-  hud->OnClickLookBack();
-  hud->activeHudUI_FromSetting({});
-  EXPECT_EQ(hud->ctrl, 0u);
-  EXPECT_FALSE(camera->isLookBack);
+  hud->EnterTutourialMode();
+  const std::function<void()> lessons[] = {[&] { hud->activeHudUI_FromSetting({}); },
+                                           [&] { hud->activeHudUI_TutourialState1(); },
+                                           [&] { hud->activeHudUI_TutourialState3(); }};
+  for (const auto& hide : lessons) {
+    hud->onDriftDown();
+    hud->onBrakeDown();
+    hud->onSpecialSkillDown();
+    hud->OnClickLookBack();
+    hide();
+    EXPECT_EQ(hud->ctrl, 0u) << &hide - lessons;
+    EXPECT_FALSE(camera->isLookBack) << &hide - lessons;
+  }
 }
 
 TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {

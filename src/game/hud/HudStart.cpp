@@ -353,6 +353,7 @@ void UIManager::ShowLesson(bool controls) {
   if (controls) Show(hudRoot, true);
   SetLookBack(false);
   for (const auto& part : {BreakRoot, SpecialSkillRoot, pauseButton, respawnButton}) Show(part, false);
+  onBrakeUp(), onSpecialSkillUp(), OnClickLookUp();  // as in activeHudUI_FromSetting
 }
 
 void UIManager::activeHudUI_TutourialState1() {
@@ -360,6 +361,7 @@ void UIManager::activeHudUI_TutourialState1() {
   ShowLesson(true);
   Show(beginAccumBarCtrl, false);
   Show(DriftRoot, false);
+  onDriftUp();
   run.showDriftButtonWhenStart = false;
   SetSpeedModUI(false);
   Show(useItemPanelCtrl, false);
@@ -375,6 +377,7 @@ void UIManager::activeHudUI_TutourialState2() {
 void UIManager::activeHudUI_TutourialState3() {
   ShowLesson(true);
   Show(DriftRoot, false);
+  onDriftUp();
   SetSpeedModUI(true);
   Show(useItemPanelCtrl, true);
   Show(beginAccumBarCtrl, true);
