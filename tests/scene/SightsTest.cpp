@@ -10,6 +10,7 @@
 #include "effects/RzReflectionFx.h"
 #include "effects/SceneParts.h"
 #include "engine/Frame.h"
+#include "engine/Screen.h"
 #include "engine/Ui.h"
 
 using namespace engine;
@@ -116,6 +117,14 @@ TEST_F(Sights, AMirrorGivesItsMaterialsBackTheirTextures) {
   water->SetTexture("_ReflectionTex", nullptr);
   floor->reflectiveMaterials = {};
   floor->SetEnabled(false);
+  EXPECT_EQ(water->GetTexture("_ReflectionTex"), before);
+
+  // So does a quality that has no mirrors.
+  floor->SetEnabled(true);
+  water->SetTexture("_ReflectionTex", nullptr);
+  const int quality = std::exchange(Screen::qualityLevel, 0);
+  frame::Run(0.01f);
+  Screen::qualityLevel = quality;
   EXPECT_EQ(water->GetTexture("_ReflectionTex"), before);
 }
 

@@ -62,9 +62,9 @@ void RzReflectionFx::MoveMirrorTo(const Transform& surface) {
 }
 
 void RzReflectionFx::LateUpdate() {
+  if (Quality::Now().mirrors <= 0) return OnDisable();  // no picture that stands still
   Camera* eye = Camera::Main();
-  const bool canMirror = eye && curReflectObj_ && Quality::Now().mirrors > 0;
-  const Transform* surface = canMirror ? ChooseSurface(*eye) : nullptr;
+  const Transform* surface = eye && curReflectObj_ ? ChooseSurface(*eye) : nullptr;
   if (!surface) return StopWatching();
   MoveMirrorTo(*surface);
   if (watched_ == eye) return;
