@@ -152,6 +152,7 @@ void NetClient::Apply(const NetState& state) {
 
 // The picture of a kart stays where it was shown, and comes from there to where the kart is now.
 void NetClient::Glide(int index, const Kart& shown) {
+  if (world_.IsGhost(index)) return;  // a recording moves it
   Kart& kart = world_.state.karts[index];
   kart.spin = shown.spin;
   VisualWriter::Glide& glide = visual_.glides[index];

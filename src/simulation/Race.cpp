@@ -34,7 +34,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
     kart.along = track.Along(kart.place);
     kart.distance = kart.along > LapLength() / 2 ? kart.along - LapLength() : kart.along;
     kart.rank = static_cast<int16_t>(i + 1);
-    if (IsGhost(i)) kart.spells[static_cast<int>(Spell::Ghost)].left = 1e9f;
+    if (IsGhost(i)) kart.spells[static_cast<int>(Spell::Ghost)].left = 1e6f;  // longer than any race
     if (racer.skill >= 0) {
       const SkillRow& skill = desc.skills[static_cast<size_t>(racer.skill)];
       kart.charges = skill.init_skill_num;

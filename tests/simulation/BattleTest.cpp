@@ -51,6 +51,22 @@ TEST_F(BattleTest, EverybodyHearsHowItEnded) {
   }
 }
 
+TEST_F(BattleTest, AGhostDrivesAsRecordedWhileTheServerReferees) {
+  RaceSetup setup;
+  setup.karts = 2, setup.humans = setup.laps = 1;
+  setup.playMode = RzReplayMode::RM_Ghost;
+  setup.replay = RecordedLap();
+  LinkedBattle race(setup);
+  HostedRace& guest = race.guests[0].race;
+  auto ghost = [&] { return guest.Look().karts[1].realPose.position; };
+  while (guest.World().state.time < 1) race.Step();
+  for (engine::Vector3 last = ghost(); !race.Host().state.over; last = ghost()) {
+    race.Step();
+    ASSERT_LT(Distance(ghost(), last), 2) << "after " << guest.World().state.time << " s";
+    ASSERT_NEAR(guest.World().state.karts[0].distance, race.Host().state.karts[0].distance, 30);
+  }
+}
+
 TEST_F(BattleTest, DatagramsFromElsewhereAreNobodys) {
   RaceSetup setup;
   setup.humans = 2;

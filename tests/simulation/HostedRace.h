@@ -37,3 +37,18 @@ struct HostedRace {
     return data;
   }
 };
+
+// What a computer records that drives one lap alone.
+inline std::vector<uint8_t> RecordedLap() {
+  RaceSetup setup;
+  setup.karts = setup.laps = 1;
+  setup.recordMode = RzRecordMode::Own;
+  setup.skipCountDown = true;
+  HostedRace drive(setup);
+  while (!drive.World().state.over) drive.session->Update(sim::kStep), drive.World().events.clear();
+  EXPECT_TRUE(drive.session->Replay());
+  sim::In in(drive.buffer.data(), drive.buffer.size());
+  in.TakeBytes(15);
+  auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
+  return {bytes.begin(), bytes.end()};
+}

@@ -291,24 +291,14 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
 // it.
 TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   RaceSetup setup;
-  setup.karts = setup.laps = 1;
-  setup.recordMode = RzRecordMode::Own;
+  setup.laps = 1;
   setup.skipCountDown = true;
-  HostedRace drive(setup);
-  while (!drive.session->GetWorld()->state.over)
-    drive.session->Update(kStep), drive.session->GetWorld()->events.clear();
-  ASSERT_TRUE(drive.session->Replay());
-  In in(drive.buffer.data(), drive.buffer.size());
-  in.TakeBytes(15);
-  auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
-
-  setup.recordMode = RzRecordMode::None;
   setup.playMode = RzReplayMode::RM_Ghost;
-  setup.replay.assign(bytes.begin(), bytes.end());
+  setup.replay = RecordedLap();
   setup.karts = setup.humans = 2;
   HostedRace race(setup);
   World& world = *race.session->GetWorld();
-  EXPECT_LT(Length(world.state.karts[1].pos - drive.World().track.grid[0].pos), 0.5f) << "from where it once began";
+  EXPECT_LT(Length(world.state.karts[1].pos - world.track.grid[0].pos), 0.5f) << "from where it once began";
   world.Put(0, world.state.karts[1].place);
   V3 place = world.state.karts[0].pos;
   auto run = [&](float seconds) {
