@@ -239,6 +239,20 @@ TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {
   kart->ParseVisData({});
 }
 
+TEST_F(KartEventsTest, AKartThatChargesGrowsFromTheRoadUp) {
+  const Transform& wheel = *kart->kartArt->WheelRoot[WP_LF];
+  auto axleAfter = [&](RzToolEventState state) {
+    VisKart record;
+    record.events = {Made(VisToolEvent{TET_ROLE601_BULL, state, 1})};
+    kart->ParseVisData(record);
+    for (int i = 0; i < 30; ++i) frame::Run(1.0f / 30);
+    return wheel.Position().y - kart->GetTransform().Position().y;
+  };
+  const float big = axleAfter(TES_STATE_ENTER), plain = axleAfter(TES_STATE_EXIT);
+  EXPECT_NEAR(plain, kart->kartArt->GetWheelRadius(WP_LF), 0.01f);
+  EXPECT_NEAR(big, plain * 1.5f, 0.01f);
+}
+
 TEST_F(KartEventsTest, ExhaustGasFadesAsTheKartGetsFaster) {
   const Ref<ParticleSystem>& gas = kart->carEffect->tailGasRight;
   ASSERT_TRUE(gas);

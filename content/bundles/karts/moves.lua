@@ -131,9 +131,9 @@ Clip "spin_stop" {length = 0.8,
   nodes = {[""] = {turn = {y = smooth {0, 0, 0.3, 250, 0.8, 360}, z = smooth {0, 0, 0.2, 10, 0.5, -6, 0.8, 0}}}}}
 Clip "roll" {length = 0.6, nodes = {[""] = {turn = {z = smooth {0, 0, 0.3, 190, 0.6, 360}}}}} -- a jump over a gap takes a little longer
 Clip "turn" {length = 0.8, nodes = {[""] = {turn = {y = smooth {0, 0, 0.4, 190, 0.8, 360}}}}}
-local function even(curve) return {x = curve, y = curve, z = curve} end
-Clip "grow" {length = 0.4, nodes = {[""] = {scale = even(smooth {0, 1, 0.25, 1.7, 0.4, 1.5})}}}
-Clip "shrink" {length = 0.4, nodes = {[""] = {scale = even(smooth {0, 1.5, 0.25, 0.9, 0.4, 1})}}}
+-- As many times its driver's own size.
+Clip "grow" {length = 0.4, nodes = {[""] = {["KartInGame.kartScaleAnimValue"] = smooth {0, 1, 0.25, 1.7, 0.4, 1.5}}}}
+Clip "shrink" {length = 0.4, nodes = {[""] = {["KartInGame.kartScaleAnimValue"] = smooth {0, 1.5, 0.25, 0.9, 0.4, 1}}}}
 local reactions = {
   ControllerLT = "bump_lt", ControllerLB = "bump_lb", ControllerRT = "bump_rt", ControllerRB = "bump_rb", CollisionWall = "bump",
   SlowRotation = "spin_slow", StopRotation = "spin_stop",

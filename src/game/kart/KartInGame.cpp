@@ -62,8 +62,8 @@ void KartInGame::UpdateDisplay(bool) {
   if (!CarSuspension) return;
   // The model turns and rolls about the middle of its body, but the simulation gives the place of the road below it:
   // move the model until its wheels stand there.
-  float ground = suspensionPos.y + GetFrontWheelY() - wheelRadius * wheelScale;
-  GetTransform().SetLocalPosition({0, -ground * KartGlobalScale, 0});
+  middleHeight = wheelRadius * wheelScale - suspensionPos.y - GetFrontWheelY();
+  Resize();
   InitDir();
   antiWheelColorState = 0;
   ShowNormalWheel();
@@ -136,9 +136,16 @@ void KartInGame::Update() {
     Role->GetTransform().SetLocalRotation({});
   }
   if (RoleMountObj) RoleMountObj->SetLocalEulerAngles({roleRotX, 0, 0});
-  if (kartScaleAnimValue != lastKartScaleAnimValue)
-    GetTransform().SetLocalScale(kOne * (KartGlobalScale * (lastKartScaleAnimValue = kartScaleAnimValue)));
+  if (kartScaleAnimValue != lastKartScaleAnimValue) Resize();
   if (rotSteerWheel) rotSteerWheel->SetLocalEulerAngles({0, 0, motorSteerRot * nowTurn});
+}
+
+// It grows from the road up.
+void KartInGame::Resize() {
+  lastKartScaleAnimValue = kartScaleAnimValue;
+  const float size = KartGlobalScale * kartScaleAnimValue;
+  GetTransform().SetLocalScale(kOne * size);
+  GetTransform().SetLocalPosition({0, middleHeight * size, 0});
 }
 
 void KartInGame::AimArms() {
@@ -354,7 +361,7 @@ void KartInGame::SetToTransparent() {
 
 void KartInGame::SetARKartScale(float factor) {
   KartGlobalScale *= factor;
-  GetTransform().SetLocalScale(kOne * KartGlobalScale);
+  Resize();
 }
 
 void KartInGame::EnterHideScale() {

@@ -154,6 +154,7 @@ class KartInGame : public KartDynamicBase {
   };
   engine::Vector3 PlaceOf(const Transform& part) const;
   void InitDir();
+  void Resize();
   void AimArms();
   void MoveBody();
   void TurnDriver();
@@ -173,6 +174,7 @@ class KartInGame : public KartDynamicBase {
   bool isMotor = false, enterHide = false, hasAntWheels = false;
   int shadowLevel = 0, antiWheelColorState = 0;
   float idle_ag_factor = 0, lastKartScaleAnimValue = 1;
+  float middleHeight = 0;  // above the road, while it has its plain size
   float curKartBodyY = std::nanf(""), KartBodyYTarget = std::nanf("");
   float destTurn = 0, nowTurn = 0, nowTurnWithDrift = 0, speedParam = 0;
   float itemNodeScale = 1;
