@@ -11,6 +11,7 @@ int16_t H(int value) { return static_cast<int16_t>(Clamp(value, -32768, 32767));
 uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
 
 constexpr float kFastestLook = 2.6f;  // radians a second that a player can follow
+constexpr float kGapDepth = 4;        // metres from the road's line to the land or water in a gap
 
 // The degrees by which the body leans when it swings out so far. A row has them for the whole swing of a bend, a slide
 // and a drift; between these they grow evenly.
@@ -165,10 +166,12 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
                       : surface.Type() == RzRoadMatType::Slippery  ? WF_OnIce
                                                                    : 0;
   const int underWheels = kart.grounded ? WF_OnGround | special : 0;
+  float toGround = kart.grounded ? hopHeight : Max(kart.place.height, 0);
+  if (!kart.grounded && (world.track.GroundAt(kart.place).flags & Section::Gap)) toGround += kGapDepth;
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
     out.Put(spring).Put(front ? turn : 0.0f).Put(kart.spin).Put(B(underWheels));
-    out.Put(V3{wheel.pos.x, 0, wheel.pos.z}).Put(kart.up);
+    out.Put(V3{wheel.pos.x, -toGround, wheel.pos.z}).Put(kart.up);
   }
   WriteEvents(world.events, index, out);
 }

@@ -201,7 +201,8 @@ TEST_F(RaceTest, AButtonThatIsLetGoBeforeTheNextStepWasPressed) {
   }
 }
 
-// Springs stretch in the air, give way when the kart comes down, and rest again; its wheels stay where the road is.
+// Springs stretch in the air, give way when the kart comes down, and rest again. Its shadow and its tyre prints, which
+// lie where its wheels would touch, stay on the road.
 TEST_F(RaceTest, WheelsSpring) {
   RaceSetup setup;
   setup.karts = setup.humans = 1;
@@ -211,16 +212,20 @@ TEST_F(RaceTest, WheelsSpring) {
   World& world = race.World();
   world.Put(0, world.track.Find(world.track.PointAt(0, 990, 0)));
   world.state.karts[0].speed = 50;
-  float least = 0, most = 0, last = 1;
+  float least = 0, most = 0, last = 1, highest = 0;
   for (int step = 0; step < 180; ++step) {
     race.session->Update(kStep);
     const VisKart kart = race.Look().karts[0];
+    const Track::Ground road = world.track.GroundAt(world.state.karts[0].place);
+    const float shadow = kart.logicPose.position.y + kart.wheels[WP_LF].contact.y;
+    highest = Max(highest, shadow - road.point.y);
     last = kart.wheels[WP_LF].suspension;
     least = Min(least, last), most = Max(most, last);
   }
   EXPECT_GT(most, 0.05f);
   EXPECT_LT(least, -0.03f);
   EXPECT_NEAR(last, 0, 0.01f);
+  EXPECT_LT(highest, 0.2f);
 }
 
 // From the grid on, upside down too, and with everything that happened to each kart.
