@@ -6,7 +6,8 @@ end
 Template "LaunchView" {
   rect = {fill = true},
   LaunchView {MessageShow = ref "Message", ModalPanel = ref "Modal", ModalText = ref "Modal/Card/Text",
-    CancelBtn = ref "Modal/Card/Buttons/Cancel", progress = ref "Progress", EventSysObj = ref "Events"},
+    OkBtn = ref "Modal/Card/Buttons/OK", CancelBtn = ref "Modal/Card/Buttons/Cancel", progress = ref "Progress",
+    EventSysObj = ref "Events"},
   Object "Events" {},
   Text "Message" {rect = {y = 190, w = 1040, h = 70, anchor = "bottom"}, fontSize = 40, bold = true, color = paint "white",
     outlineWidth = 4, outlineColor = paint "ink"},

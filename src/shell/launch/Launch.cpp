@@ -167,6 +167,10 @@ void LaunchView::Start() {
   StartTask(Patch::LaunchManager::Begin());
 }
 
+void LaunchView::Update() {
+  if (Input::GetKeyDown("escape") && CancelBtn && CancelBtn->ActiveInHierarchy()) OnClickCancle();
+}
+
 // Shows the progress bar only after a moment, because it would just flash when nothing is fetched.
 Routine LaunchView::ShowLate() {
   auto show = [this](bool visible) {
@@ -194,6 +198,7 @@ void LaunchView::MessageBox(const std::string& message, Action onOK, Action onCa
   if (ModalText) ModalText->SetText(message);
   if (CancelBtn) CancelBtn->SetActive(onCancle != nullptr);
   if (ModalPanel) ModalPanel->SetActive(true);
+  EventSystem::Select(OkBtn);  // so that the return key presses it
   okAction = std::move(onOK);
   canclAction = std::move(onCancle);
 }
@@ -337,6 +342,7 @@ static void DescribeLaunch() {
       .Field("MessageShow", &V::MessageShow)
       .Field("ModalPanel", &V::ModalPanel)
       .Field("ModalText", &V::ModalText)
+      .Field("OkBtn", &V::OkBtn)
       .Field("CancelBtn", &V::CancelBtn)
       .Field("progress", &V::progress)
       .Field("EventSysObj", &V::EventSysObj)

@@ -37,10 +37,11 @@ class Launch : public engine::Component {
 class LaunchView : public engine::Component, public Patch::ILaunchHandler {
  public:
   engine::Ref<engine::Text> MessageShow, ModalText;
-  engine::Ref<engine::SceneObject> ModalPanel, CancelBtn, EventSysObj;
+  engine::Ref<engine::SceneObject> ModalPanel, OkBtn, CancelBtn, EventSysObj;
   engine::Ref<engine::Slider> progress;
 
   void Start() override;
+  void Update() override;
   void OnDestroy() override { Destory(); }
   static void Destory() { Patch::LaunchManager::SetHandler(nullptr); }
 
