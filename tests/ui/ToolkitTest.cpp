@@ -74,6 +74,9 @@ TEST_F(ToolkitTest, ATextIsWhatItWasLastToldToBe) {
     EXPECT_EQ(text->GetText(), "Lap 2");
   }
   UIHelper::SetTextId(label, "Ready");
+  UIHelper::SetText(label, "3");
+  UIHelper::SetTextId(label, "Ready");
+  EXPECT_EQ(text->GetText(), "Ready");
   for (auto* component : label->GetComponents<LocalizedComponent>()) component->Refresh();  // another language
   EXPECT_EQ(text->GetText(), "Ready");
 }

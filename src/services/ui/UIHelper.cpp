@@ -129,9 +129,9 @@ static T* LocalizedOn(Object* obj, const std::string& childName) {
   if (!target) return nullptr;
   T* found = target->GetComponent<T>();
   if (!found && target->GetComponent<Text>()) found = target->AddComponent<T>();
-  // One of the other kind lets go of the text: this one says from now on what stands there.
-  for (LocalizedText* other : target->GetComponents<LocalizedText>())
-    if (found && other != found) other->TextID.clear();
+  // One of the other kind lets go of the text. This one writes it anew, also where SetText has changed it since.
+  if (found)
+    for (LocalizedText* text : target->GetComponents<LocalizedText>()) text->TextID.clear();
   return found;
 }
 void UIHelper::SetTextId(Object* obj, const Text& strId, const Text& childName) {
