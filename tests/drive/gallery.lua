@@ -59,6 +59,11 @@ frameRate(60)
 expectEqual(passed("Motion/Shots/ShotGate"), 5, "balls, also where few pictures are drawn")
 expectEqual(passed("Motion/WalkGate"), 2, "rounds of the walker")
 expect(arm.localEulerAngles.z < 1, "its arm has come to rest")
+local helper = SceneObject.Find("Motion/Greeter"):AddComponent "AnimationEventHelper"
+helper:PlayStateName "Wave" wait(0.5)
+expect(arm.localEulerAngles.z > 90, "it waves for a script")
+helper:ResetAnimator() frames(2)
+expect(arm.localEulerAngles.z < 1, "and stands again as it did before")
 
 tap("Canvas/Tabs/List")
 local rows = SceneObject.Find(pages .. "List/Card/View/Rows").transform

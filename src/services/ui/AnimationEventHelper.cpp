@@ -5,13 +5,13 @@
 using namespace engine;
 
 Animator* AnimationEventHelper::GetAnimator() {
-  if (!animator) animator = GetComponent<Animator>();
+  if (animator) return animator;
+  animator = GetComponent<Animator>();
+  // Scripts may play another state before this component starts.
+  if (animator) defaultNameHash = animator->CurrentState().name;
   return animator;
 }
 
-void AnimationEventHelper::Start() {
-  if (Animator* it = GetAnimator()) defaultNameHash = it->CurrentState().name;
-}
 void AnimationEventHelper::ResetAnimator() {
   if (Animator* it = GetAnimator()) it->Play(defaultNameHash);
 }

@@ -21,7 +21,7 @@ class AnimationEventHelper : public engine::Component {
   void CallbackFunc();
   void OnAniEvent(const std::string& eventName);
 
-  void Start() override;
+  void Start() override { GetAnimator(); }
 
  private:
   engine::Animator* GetAnimator();
