@@ -177,6 +177,13 @@ TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
   EXPECT_EQ(image->sprite.Get(), pressed);
   Finger(false);
   EXPECT_EQ(image->sprite.Get(), own);
+  // So may its size.
+  ButtonEffectMgr::Add(7, false, ButtonEffectType::Scale, 0.9f, 1, 0.1f, 0);
+  box->GetTransform().SetLocalScale({0, 0, 1});
+  listener->SetGradualEffect(7, true, nullptr);
+  box->GetTransform().SetLocalScale(kOne);
+  Finger(true), Finger(false), Wait(0.3f);
+  EXPECT_EQ(box->GetTransform().LocalScale(), kOne);
   listener->SetObjActiveEffect(false, nullptr);
   Finger(true), Finger(false);
   EXPECT_FALSE(box->ActiveSelf()) << "it hides itself";

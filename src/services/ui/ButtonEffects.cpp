@@ -64,6 +64,8 @@ void BtnGradualEffect::Play(const engine::Records<ButtonEffect::Unit>& units, fl
 
 void BtnGradualEffect::PlayDown() {
   if (!effectObj) return;
+  // Scripts may have bound a button that was still to unfold. Nobody presses one without a size.
+  if (scaleCache.x == 0) scaleCache = effectObj->GetTransform().LocalScale();
   colorCache.Clear();
   effectChild ? colorCache.AddTree(*effectObj) : colorCache.AddOwn(*effectObj);
   auto effect = ButtonEffectMgr::Get(effectTypeID);
