@@ -175,7 +175,7 @@ TEST_F(RaceDataTest, LapTimesAreKeptAsTheyRun) {
   laps.RecordSingleLapScore(0, 99, 4);  // after the finish
   EXPECT_FLOAT_EQ(laps.GetPlayerFinishTime(0), 102.7f);
   EXPECT_EQ(laps.GetPlayerFinishTime(1), 0);
-  const std::pair<int, float> best[] = {{3, 29.5f}, {1, 31}, {0, 0}};
+  const std::pair<int, float> best[] = {{4, 12}, {3, 29.5f}, {1, 31}, {0, 0}};
   for (auto [lap, time] : best) {
     laps.UpdateAllLapTime(0, lap, 102.7f);
     EXPECT_EQ(laps.BestLapTime(), time) << lap;

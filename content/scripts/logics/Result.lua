@@ -95,7 +95,6 @@ local function goals(isDone)
   if not list[1] and Result.of.goals then list[1] = {text = Result.of.goals[1], got = isDone} end
   return list
 end
-local function bestLap(race, time) return race.totalLap == 1 and time or facade():GetBestLap() end
 
 local function earn(coins)
   brought.coins = brought.coins + coins
@@ -117,7 +116,7 @@ function Result.Keep()
     brought.isRecord = Records.BeatPoints(of.career, earned())
   elseif isDone then
     local time, course = own.kart_race_time, race.trackId
-    Records.Beat("lap_" .. course, bestLap(race, time))
+    Records.Beat("lap_" .. course, facade():GetBestLap())
     local isCourseRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
     brought.isRecord = of.career and Records.Beat(of.career, time) or isCourseRecord
   end

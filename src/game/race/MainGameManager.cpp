@@ -48,9 +48,8 @@ void MainGameManager::UpdateAllLapTime(int idx, int cur_lap, float race_time) {
   auto racer = lastGameScore.find(idx);
   if (racer == lastGameScore.end() || racer->second.empty() || cur_lap < 1) return;
   const std::vector<float>& laps = racer->second;
-  bestLapTime = laps[0];
-  for (size_t lap = 0; lap + 1 < laps.size() && static_cast<int>(lap) < cur_lap; ++lap)
-    bestLapTime = std::min(bestLapTime, laps[lap]);
+  const size_t finished = std::min(laps.size(), static_cast<size_t>(cur_lap));
+  bestLapTime = *std::min_element(laps.begin(), laps.begin() + static_cast<std::ptrdiff_t>(finished));
 }
 
 float MainGameManager::GetPlayerFinishTime(int idx) const {
