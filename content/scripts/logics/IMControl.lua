@@ -110,6 +110,7 @@ end
 -- ---- square codes ----
 
 local folder, side, drawn = PhotoAlbum.Folder .. "/codes", 460, nil  -- where players can give and take them
+local useless  -- the code that was read last, if it opened no chat
 
 local function closeCamera()
   if reads then service():CloseScanCam() end
@@ -145,14 +146,20 @@ function IMControl.ReadCode()
   closeCamera()
   say("Codes/Said", "Chat_Reading")
   service():InitScanCamera(part("Codes/Picture", "RawImage"))
-  reads = true
+  reads, useless = true, nil
 end
 UpdateBeat:Add(function() if reads then service():StartScanner() end end)
 
--- Anything can stand in a code; only what can be a player's name opens a chat.
+-- Anything can stand in a code; only what can be another player's name opens a chat. A friend's code may lie beside the
+-- player's own one, so the search goes on until the same code comes again.
 function IMControl.OnQRCodeReadable(text)
-  if text == IMManager.me then return showOwnCode "Chat_OwnCode" end
-  if #text > 40 or not text:find "^[%w_-]+$" then return showOwnCode "Chat_NoDriver" end
+  local isOwn = text == IMManager.me
+  if isOwn or #text > 40 or not text:find "^[%w_-]+$" then
+    local fault = isOwn and "Chat_OwnCode" or "Chat_NoDriver"
+    if text == useless then return showOwnCode(fault) end
+    useless = text
+    return say("Codes/Said", fault)
+  end
   IMControl.ShowTalk()
   IMManager.Open(text)
 end
