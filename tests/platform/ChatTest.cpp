@@ -259,7 +259,7 @@ TEST_F(ChatTest, ACodeIsDrawnSavedAndReadBack) {
   yim().StartScanner();
   yim().InitScanCamera(image);
   EXPECT_EQ(scan(1.5f), "");
-  files::Write(folder + "/codes/code.png", EncodePng(240, 200, pixels));
+  files::Write(folder + "/codes/code.PNG", EncodePng(240, 200, pixels));
   EXPECT_EQ(scan(1.5f), "OnQRCodeReadable(" + text + ")");
   EXPECT_EQ(image->Owner().GetRect()->Size(), (Vector2{600, 450})) << "as wide as it was, in the camera's shape";
   EXPECT_EQ(scan(2), "OnQRCodeReadable(" + text + ")") << "a second later again";

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/StringUtils.h"
 #include "engine/Files.h"
 #include "engine/QrCode.h"
 #include "engine/Time.h"
@@ -33,7 +34,7 @@ void PictureScanner::FindPictures() {
   }
   for (const fs::directory_entry& entry : fs::directory_iterator(source_, ignored))
     for (const char* kind : {".png", ".jpg", ".jpeg"})
-      if (entry.path().extension() == kind) add(entry.path());
+      if (StringUtils::ToLower(entry.path().extension()) == kind) add(entry.path());  // cameras write "JPG"
   std::ranges::sort(waiting_, {}, &Shown::time);
 }
 
