@@ -28,6 +28,7 @@ enum Channel : uint8_t { Reliable, Newest, ChannelCount };
 constexpr int kTick = 10;  // milliseconds between two looks at what has to be sent again
 // A connection that says nothing for so many milliseconds has ended.
 constexpr enet_uint32 kSilence = 10'000, kSilenceAfterLosses = 5'000;
+constexpr std::chrono::milliseconds kPingPause(500);
 constexpr size_t kMostWaiting = 4 << 20;  // bytes that wait for Take
 constexpr int kMostAtOnce = 1000;         // events, before others get the lock
 
@@ -186,9 +187,17 @@ class Line final : public LanLine {
       if (ends_) return;
       ENetEvent event;
       for (int turn = 0; turn < kMostAtOnce && enet_host_service(host_, &event, 0) > 0; ++turn) Hear(event);
+      if (Clock::now() >= nextPing_) Ping();
       if (ears_.number >= 0) Listen();
       if (!announcement_.empty() && Clock::now() >= nextAnnouncement_) Shout();
     }
+  }
+
+  // What was lost is sent again after ever longer pauses. With nothing new in between, a line that was away for three
+  // seconds would be given up before anything showed that it is back.
+  void Ping() {
+    nextPing_ = Clock::now() + kPingPause;
+    for (auto& [connection, peer] : peers_) enet_peer_ping(peer);
   }
 
   void Hear(ENetEvent& event) {
@@ -257,7 +266,7 @@ class Line final : public LanLine {
   Bytes announcement_;
   std::chrono::milliseconds pause_{};
   enet_uint16 announcedTo_ = 0;
-  Clock::time_point nextAnnouncement_;
+  Clock::time_point nextAnnouncement_, nextPing_;
   bool ends_ = false;
   std::thread thread_;
 };
