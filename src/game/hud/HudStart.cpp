@@ -261,6 +261,8 @@ Routine UIManager::DelayShowCheckPointPanel(float seconds) {
 
 void UIManager::UpdateCountDown() {
   if (run.startCountDownTimer < -1) return;
+  // Without an introduction the menu's music would go on until the start. A film may come first.
+  if (Time::deltaTime > 0 && !std::exchange(run.updateIntroSound, true)) PlayIntroSound();
   run.startCountDownTimer -= Time::deltaTime;
   int second = run.startCountDownTimer <= -1 ? -1 : static_cast<int>(std::floor(run.startCountDownTimer));
   if (std::exchange(run.prevCountDownSec, second) == second) return;
