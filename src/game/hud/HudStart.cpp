@@ -83,6 +83,7 @@ void UIManager::activeHudUI_StoryEnd() {
   Show(hudRoot, true);
   Show(NomalPanel, true);
   ShowRankAndMap();
+  run.updateIntroSound = false;  // it has ended while they talked
   Begin();
 }
 
