@@ -45,6 +45,8 @@ int32_t World::Launch(int user, const Ability& ability, const Part<Body>& body, 
       thing.speed = 0;
       break;
     case Body::Rolls:
+      if (back) thing.target = -1;  // it rolls away from him
+      [[fallthrough]];
     case Body::Seeks:
       // A thing is never slower than the kart that throws it.
       if (!back) thing.speed = Max(thing.speed, kart.speed + 8);

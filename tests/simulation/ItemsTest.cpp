@@ -318,6 +318,16 @@ TEST_F(ItemsTest, ColourDonutShowsItsWay) {
                                       SKILLSS_ROCKET_DOWN + kAhead}));
 }
 
+// The picture warns whoever a thing is on its way to.
+TEST_F(ItemsTest, AHomingDonutIsAimedOnlyForwards) {
+  for (auto [word, target] : {std::pair(CTL_FORWARD_USE_ITEM, kAhead), std::pair(CTL_BACKWARD_USE_ITEM, -1)}) {
+    Straight road;
+    road.world.GiveItem(kUser, 2, false);
+    road.Press(word);
+    EXPECT_EQ(road.Find(2)->target, target);
+  }
+}
+
 TEST_F(ItemsTest, ThreeOfAKindCircleRoundTheirKart) {
   Straight road;
   road.world.GiveItem(kUser, 18, true);
