@@ -561,7 +561,10 @@ local function jumpIn(parts)
   end
   return {length = 0.25, nodes = nodes}
 end
-Clip "combo_show" (jumpIn {"comboObj/Flame", "comboObj/comboImg", "numObj1/numImg1", "numObj2/numImg2", "numObj3/numImg3"})
+local combo = jumpIn {"comboObj/Fire/Flame", "comboObj/comboImg", "numObj1/numImg1", "numObj2/numImg2", "numObj3/numImg3"}
+-- The program fades the number and the "times" in their last second; the fire goes with them.
+combo.length, combo.nodes["comboObj/Fire"] = 3, {["CanvasGroup.alpha"] = smooth {0, 1, 2, 1, 3, 0}}
+Clip "combo_show" (combo)
 Clip "trick_show" (jumpIn {"skillNameImg"})
 AnimatorController "combo" {states = {{"End", asset ":still"}, {"Show", asset ":combo_show"}}}
 AnimatorController "trick" {states = {{"Still", asset ":still"}, {"Show", asset ":trick_show"}}}
@@ -595,15 +598,18 @@ local function middle(form)
       upright = {anchor = "top", y = -600, w = 560, h = 152}, uprightScale = 1,
       HorizontalLayoutGroup {alignment = TextAlign.MiddleCenter},
       ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj",
-        skillAnim = "skillNameObj", smallComboEffect = "comboObj/Few", bigComboEffect = "comboObj/Many",
+        skillAnim = "skillNameObj", smallComboEffect = "comboObj/Fire/Few", bigComboEffect = "comboObj/Fire/Many",
         comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
         numImg1 = "numObj1/numImg1", numImg2 = "numObj2/numImg2", numImg3 = "numObj3/numImg3"},
         {comboAnim = ref "HUD/NomalPanel/comboPanelCtrl", numSprite = series("combo", 0, 9), skillSprite = series("trick", 0, 8)})),
       Animator {controller = asset ":combo"},
-      Object "comboObj" {rect = {w = 150, h = 152}, active = false, Pic("Few", spot("center", -24, 4, 170), "rays", nil,
-        {color = paint("orange", 0.6), active = false, Animator {controller = asset ":burning"}}),
-        Pic("Many", spot("center", -24, 4, 230), "rays", nil, {color = paint "sun", active = false,
-          Animator {controller = asset ":burning"}}), Pic("Flame", spot("center", -24, 4, 110), "flame"),
+      Object "comboObj" {rect = {w = 150, h = 152}, active = false,
+        Object "Fire" {rect = spot("center", -24, 4, 110), CanvasGroup {},
+          Pic("Few", spot("center", 0, 0, 170), "rays", nil,
+            {color = paint("orange", 0.6), active = false, Animator {controller = asset ":burning"}}),
+          Pic("Many", spot("center", 0, 0, 230), "rays", nil,
+            {color = paint "sun", active = false, Animator {controller = asset ":burning"}}),
+          Pic("Flame", {fill = true}, "flame")},
         Pic("comboImg", spot("center", 42, -16, 72), "times")}, slots(),
       Object "skillNameObj" {rect = {w = 150, h = 152}, active = false, Animator {controller = asset ":trick"},
         Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}},
