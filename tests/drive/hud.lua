@@ -45,7 +45,7 @@ local square = {corner .. "InGameSelfRank", news .. "RightTopPanel/minimapPanel"
   news .. "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
   news .. "lapInfoObject/lapInfoPanelCtrl/Best",
   news .. "speedTextRoot", news .. "remainTimePanel/normalPanel", news .. "LeftTopPanel/driftModePanelCtrl",
-  news .. "LeftTopPanel/duelModePanelCtrl", news .. "comboPanelCtrl"}
+  news .. "LeftTopPanel/duelModePanelCtrl", news .. "Combos/comboPanelCtrl"}
 
 -- Everything is a rectangle with a radius around it; a round control is a point with one.
 local function check(width, height)
@@ -111,7 +111,9 @@ for _, step in ipairs {{"microphone", false, false}, {"speaker", true, true}, {"
 end
 voice:SetIsInChannel(false)
 show(news .. "ReversePanel") picture "hud-wrong-way" show(news .. "ReversePanel", false)
-show(news .. "lastLapObj") picture "hud-last-lap"
+local function sizeOfCombos() return object(news .. "Combos").transform.localScale.x end
+show(news .. "lastLapObj") picture "hud-last-lap" expect(sizeOfCombos() < 0.01, "no combo shows behind the sign")
+show(news .. "lastLapObj", false) expectEqual(sizeOfCombos(), 1, "size of combos after it")
 leave()
 
 -- The rounded ends of a phone stay free.

@@ -585,23 +585,28 @@ local function light(name, tint)
   return Pic(name, spot("bottom", 0, 128, 118), "dot", nil, {color = paint(tint, 0.8), active = false})
 end
 
+-- It stands where the combos are. They shrink to nothing as long as it is shown, and have their size again when it goes.
 local function lapSign(name, text, tint)
   return Object(name) {rect = {anchor = "top", y = -176, w = 560, h = 120},
     upright = {anchor = "top", y = -600, w = 560, h = 120}, active = false,
+    MixAnimation {AnimNodes = {
+      {Type = MixAnimType.VectorScale, Node = ref "HUD/NomalPanel/Combos", Time = 1000, FromVector = {0, 0, 0}}}},
     Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint(tint), raycastTarget = false},
     Words("Text", text, {fill = true}, 76)}
 end
 
+local combos = "HUD/NomalPanel/Combos/comboPanelCtrl"
 local function middle(form)
   return {
-    Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news,
+    Object "Combos" {rect = {fill = true}, Object "comboPanelCtrl" {
+      rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news,
       upright = {anchor = "top", y = -600, w = 560, h = 152}, uprightScale = 1,
       HorizontalLayoutGroup {alignment = TextAlign.MiddleCenter},
-      ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj",
+      ComboPanelCtrl(fieldsOf(combos, {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj",
         skillAnim = "skillNameObj", smallComboEffect = "comboObj/Fire/Few", bigComboEffect = "comboObj/Fire/Many",
         comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
         numImg1 = "numObj1/numImg1", numImg2 = "numObj2/numImg2", numImg3 = "numObj3/numImg3"},
-        {comboAnim = ref "HUD/NomalPanel/comboPanelCtrl", numSprite = series("combo", 0, 9), skillSprite = series("trick", 0, 8)})),
+        {comboAnim = ref(combos), numSprite = series("combo", 0, 9), skillSprite = series("trick", 0, 8)})),
       Animator {controller = asset ":combo"},
       Object "comboObj" {rect = {w = 150, h = 152}, active = false,
         Object "Fire" {rect = spot("center", -24, 4, 110), CanvasGroup {},
@@ -612,7 +617,7 @@ local function middle(form)
           Pic("Flame", {fill = true}, "flame")},
         Pic("comboImg", spot("center", 42, -16, 72), "times")}, slots(),
       Object "skillNameObj" {rect = {w = 150, h = 152}, active = false, Animator {controller = asset ":trick"},
-        Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}},
+        Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}}},
     lapSign("secLapObj", "Hud_SecondLap", "sea"), lapSign("lastLapObj", "Hud_LastLap", "red"),
     Object "ReversePanel" {rect = {y = 150, w = 560, h = 330}, active = false, Pic("Sign", {anchor = "top", w = 240, h = 240}, "uturn"),
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
@@ -884,8 +889,8 @@ local function hud(name, form)
     fields.hudCtrls = {ref(layouts .. "hudCtrls0"), ref(layouts .. "hudCtrls1"), ref(layouts .. "hudCtrls2"), ref(layouts .. "hudCtrls3")}
   end
   more("NomalPanel", {
-    "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "comboPanelCtrl", "beginAccumBarCtrl", "secLapObj",
-    "lastLapObj", "ReversePanel", "lapInfoObject", "remainTimePanel",
+    "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "beginAccumBarCtrl", "secLapObj", "lastLapObj",
+    "ReversePanel", "lapInfoObject", "remainTimePanel", comboPanelCtrl = "Combos/comboPanelCtrl",
     speedText = "speedTextRoot/speedText", OnSlowMat = "speedTextRoot/OnSlowMat", remainTimePanelCtrl = "remainTimePanel",
     lapInfoPanelCtrl = "lapInfoObject/lapInfoPanelCtrl",
     totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/Total", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/Total/totalCurTime",
