@@ -84,7 +84,7 @@ waitUntil("a camera beside the road films him", function()
 end) wait(0.5)
 picture "result-replay"
 for _, part in ipairs {"hudRoot/respawnButton", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl",
-    "NomalPanel/RightTopPanel/minimapPanel"} do
+    "NomalPanel/RightTopPanel/minimapPanel", "hudRoot/roleSkillPanel/Face/panelBegin", "hudRoot/roleSkillPanel/numBK"} do
   expect(not SceneObject.Find(hud .. part), "whoever watches sees no " .. part)
 end
 local right = SceneObject.Find(hud .. "hudRoot/hudType0/hudCtrls0/RightButton"):GetComponent "Image"

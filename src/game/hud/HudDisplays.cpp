@@ -248,7 +248,7 @@ void UIManager::InitRoleSkill(const RzRoleSkillUnitCfg& skill) {
 
 void UIManager::SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
                                  const RzRoleSkillUnitCfg& skill) {
-  if (!roleSkillPanelCtrl) return;
+  if (!roleSkillPanelCtrl || IsInReplay) return;  // recordings know nothing of charges
   roleSkillPanelCtrl->SetSkillNum(num);
   roleSkillPanelCtrl->SetTimer(startTimer > 0, rechargeTimer > 0, clickTimer > 0, inuseTimer > 0, rechargeTimer,
                                skill.recharge_cd, inuseTimer, skill.skill_time, num);

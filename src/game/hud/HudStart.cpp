@@ -100,6 +100,7 @@ void UIManager::HideReplayUI() {
       for (Transform* child : corner->GetTransform().Children()) Show(child, &child->Owner() == pauseButton.Get());
   auto hide = [](const auto&... parts) { (Show(parts, false), ...); };
   hide(respawnButton, lookbackBtn, beginAccumBarCtrl, speedNitroPanelCtrl, speedTextRoot, speedText, ToolTipParent);
+  if (roleSkillPanelCtrl) hide(roleSkillPanelCtrl->numBK);
   // From the start on, the buttons of a touch screen move as the driver moved them.
   Show(hudRoot, hudType0 && IsRaceStart);
   if (hudRoot) hudRoot->GetOrAddComponent<CanvasGroup>().blocksRaycasts = false;
