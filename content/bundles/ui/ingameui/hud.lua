@@ -641,7 +641,9 @@ local function finish()
       rank123Root = "rankRoot/rank123Root", rank1Obj = "rankRoot/rank123Root/rank1Obj",
       rank2Obj = "rankRoot/rank123Root/rank2Obj", rank3Obj = "rankRoot/rank123Root/rank3Obj", rankFinishObj = "rankRoot/rankFinishObj",
       rankNotFinishObj = "rankRoot/rankNotFinishObj"})),
-    Object "countdownRoot" {rect = {fill = true}, active = false, Sign("countDownText", "", {fill = true}, 260, {color = paint "sun"})},
+    -- Beside the combos: whoever still drives needs to see the road, and who hits him.
+    Object "countdownRoot" {rect = {x = -365, y = 158, w = 160, h = 200}, upright = {w = 160, h = 200}, active = false,
+      Sign("countDownText", "", {fill = true}, 180, {color = paint "sun"})},
     Object "rankRoot" {rect = {fill = true}, active = false,
       Object "rank123Root" {rect = {fill = true}, active = false, medal(1), medal(2), medal(3)},
       Words("rankFinishObj", "Hud_Finish", {anchor = "bottom", y = 74, w = 600, h = 130}, 120, {color = paint "sun", active = false}),
