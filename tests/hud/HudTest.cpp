@@ -256,6 +256,11 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   hud->OnSpecialCtrl_TouchUp();
   Slide(*hud, {400, 0});
   EXPECT_FALSE(hud->driftTrailEffect->ActiveSelf());
+  // One that a script has switched off is not pressed.
+  hud->BreakBtn->SetIsActivated(false);
+  hud->OnSpecialCtrl_TouchDown();
+  Slide(*hud, {200, 0});
+  EXPECT_FALSE(has(CTL_BRAKE));
 }
 
 TEST_F(HudTest, ASkillThatCannotBeUsedYetKeepsItsTip) {

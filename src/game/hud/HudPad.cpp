@@ -78,9 +78,12 @@ void UIManager::SlideOver(int which, bool inside) {
     if (button.which == which) (this->*(inside ? button.down : button.up))();
 }
 
+// One that a script has switched off is not pressed here either.
+static bool IsUsable(const BrixTouchButton* button) { return IsShown(button) && button->IsActivated(); }
+
 void UIManager::UpdateSpecialCtrlPanel() {
   if (!specialCtrlPad) return;
-  auto usable = [this](int which) { return IsShown(PadButton(which)); };
+  auto usable = [this](int which) { return IsUsable(PadButton(which)); };
   if (!pad.isDown) {
     for (int which : {Pad::LookBack, Pad::Brake, Pad::Drift, Pad::Special}) SlideOver(which, false);
     if (usable(Pad::Begin)) SlideOver(Pad::Begin, false);
@@ -116,7 +119,7 @@ void UIManager::UpdateSpecialCtrlPanel() {
 // Items are used when the finger leaves them; in speed races at once.
 void UIManager::UpdateItemTouches(int x, int y) {
   bool* touched = pad.touched;
-  auto usable = [this](int which) { return IsShown(PadButton(which)); };
+  auto usable = [this](int which) { return IsUsable(PadButton(which)); };
   const Rondel* kart = RzVWorld::Instance().main_player;
   bool drifts = kart && kart->IsDrifting();
   for (int which : {Pad::ItemUp, Pad::ItemDown}) {
