@@ -72,6 +72,7 @@ for _, round in ipairs {"alone, for a ghost", "against the ghost"} do
   tap(result .. "/Next/Menu")
   waitFor(main .. "RaceView/Replay", 30)
 end
+expectEqual(amongScripts "return Records.Clock(59.9997)", "0:59.999", "a time as the race shows it")
 
 step "the replay"
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager()

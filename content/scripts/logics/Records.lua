@@ -116,7 +116,12 @@ function Records.Note(what, time)
   kept.times[what] = time
   keep()
 end
-function Records.Clock(seconds) return string.format("%d:%06.3f", math.floor(seconds / 60), seconds % 60) end
+-- As the race shows them: it cuts off what is less than a millisecond, and its seconds are of single precision.
+function Records.Milliseconds(seconds) return math.floor(seconds * 1000 * (1 + 2 ^ -24)) end
+function Records.Clock(seconds)
+  local milliseconds = Records.Milliseconds(seconds)
+  return string.format("%d:%06.3f", math.floor(milliseconds / 60000), milliseconds % 60000 / 1000)
+end
 
 -- ---- the driver's name ----
 

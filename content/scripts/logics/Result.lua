@@ -33,7 +33,7 @@ local function ranking()
     else racer = i == 0 and single.player or single.ai_players[i - 1] end
     racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Ghost" or racer.playerName,
       driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race,
-      time = math.floor(result.kart_race_time * 1000 + 0.5) / 1000}  -- as it is read, so that the gaps between times are right
+      time = Records.Milliseconds(result.kart_race_time) / 1000}  -- as it is read, so that the gaps between times are right
   end
   table.sort(racers, function(a, b) return a.rank < b.rank end)
   return racers
