@@ -112,11 +112,11 @@ function Result.Keep()
   brought.goals = goals(isDone and (not of.passes or of.passes(own)))
   if of.isShow then return end
   earn(own.race_gold_num + own.item_gold_num + (isDone and of.prizes and of.prizes[own.kart_rank] or 0))
+  Records.Beat("lap_" .. race.trackId, facade():GetBestLap())  -- also of a race that he has not finished
   if of.points then
     brought.isRecord = Records.BeatPoints(of.career, earned())
   elseif isDone then
     local time, course = own.kart_race_time, race.trackId
-    Records.Beat("lap_" .. course, facade():GetBestLap())
     local isCourseRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
     brought.isRecord = of.career and Records.Beat(of.career, time) or isCourseRecord
   end
