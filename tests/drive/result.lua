@@ -63,14 +63,17 @@ wait(1)
 expectEqual(tostring(SceneObject.Find("TrackRoot/CarCamera").transform.position), tostring(before), "a paused race")
 tap(hud .. "settingPanelCtrl/Card/Quit")
 
+amongScripts "Records.Beat('time_0_3', 60)"  -- in a race of as many laps
 for _, round in ipairs {"alone, for a ghost", "against the ghost"} do
   step(round)
   begin(3)
   drive()
   waitFor(result, 300) wait(0.3)
   picture("result-" .. round:match("%a+"))
+  local best = SceneObject.Find(result .. "/Cards/Own/Bests"):GetComponent("Text").text:match "[^\n]+"
   tap(result .. "/Next/Menu")
   waitFor(main .. "RaceView/Replay", 30)
+  expectEqual(best, SceneObject.Find(main .. "RaceView/Courses/Cells/Track0/Best/Text"):GetComponent("Text").text, "the time to beat")
 end
 expectEqual(amongScripts "return Records.Clock(59.9997)", "0:59.999", "a time as the race shows it")
 

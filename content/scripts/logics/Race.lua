@@ -20,7 +20,7 @@ end
 
 local startTrial, watchReplay
 function startTrial()
-  Result.of = {again = startTrial, hasMore = function() return true end}  -- the ghost waits
+  Result.of = {again = startTrial, best = ghostName(), hasMore = function() return true end}  -- the ghost waits
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
     BattleHelper.SetBattleEnd()
     -- Only a faster drive becomes the new ghost.
@@ -36,7 +36,7 @@ function startTrial()
 end
 
 function watchReplay()
-  Result.of = {again = watchReplay, isShow = true}
+  Result.of = {again = watchReplay, best = ghostName(), isShow = true}
   Controls.PutAside()
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   LuaSystem.GhostBattle.ReplayGhostGame(plan.course, "own/" .. ghostName())

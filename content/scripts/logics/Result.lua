@@ -11,9 +11,10 @@ local clock = Records.Clock
 
 -- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how many coins one is
 -- `worth`, whether a result `passes` where the race itself knows none, whether it `hasMore` to give, and `cup`, what the podium says
--- of the cup that the player has by now; the `prizes` in coins for the first ones; how to begin it `again`, and `next`, as
--- Career.After gives it; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's result
--- that holds them, and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
+-- of the cup that the player has by now; `best`, under which the time to beat is kept where it is not the course's; the `prizes` in
+-- coins for the first ones; how to begin it `again`, and `next`, as Career.After gives it; `isShow` when nobody drives; `points` when
+-- they count in place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word
+-- for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
@@ -96,6 +97,8 @@ local function goals(isDone)
   return list
 end
 
+local function courseBest() return "time_" .. raceData().trackId .. "_" .. raceData().totalLap end
+
 local function earn(coins)
   brought.coins = brought.coins + coins
   Records.Earn(coins)
@@ -116,9 +119,10 @@ function Result.Keep()
   if of.points then
     brought.isRecord = Records.BeatPoints(of.career, earned())
   elseif isDone then
-    local time, course = own.kart_race_time, race.trackId
-    local isCourseRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
-    brought.isRecord = of.career and Records.Beat(of.career, time) or isCourseRecord
+    local time = own.kart_race_time
+    local isCourseRecord = Records.Beat(courseBest(), time)
+    if of.career then Records.Beat(of.career, time) end
+    brought.isRecord = isCourseRecord or race.lastBestScore > time  -- what the HUD has told at the finish
   end
   brought.isLate = not (isDone or of.lost or of.points)
   if not of.career then return end
@@ -151,8 +155,8 @@ end
 
 -- Stars fly in one after the other. Where there are none to earn, the player sees his best times.
 local function showGoals()
-  local course, bests = raceData().trackId, {}
-  for i, best in ipairs {{"Race_Best", "time_" .. course .. "_" .. raceData().totalLap}, {"Race_BestLap", "lap_" .. course}} do
+  local bests = {}
+  for i, best in ipairs {{"Race_Best", Result.of.best or courseBest()}, {"Race_BestLap", "lap_" .. raceData().trackId}} do
     bests[i] = Records.Best(best[2]) and LocalizationMgr.Format(best[1], {clock(Records.Best(best[2]))}) or ""
   end
   write("Cards/Own/Bests", brought.goals[1] and "" or table.concat(bests, "\n"))
