@@ -62,7 +62,7 @@ end
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.TellPlan, Together.ShowPlayers, Together.ShowPlan
 function Game.OnShowResultScene()
   Together.TellResult()
-  Podium.coins = Result.KeepCoins()
+  Podium.coins = Result.KeepWithOthers()
 end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 -- Nothing happens here when these are called; the last three belong to older menus.

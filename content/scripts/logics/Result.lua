@@ -98,6 +98,11 @@ local function goals(isDone)
 end
 
 local function courseBest() return "time_" .. raceData().trackId .. "_" .. raceData().totalLap end
+-- The fastest lap, also of a race that he has not finished, and the race's time, if there is one. Answers whether that is a record.
+local function keepTimes(time)
+  Records.Beat("lap_" .. raceData().trackId, facade():GetBestLap())
+  return Records.Beat(courseBest(), time)
+end
 
 local function earn(coins)
   brought.coins = brought.coins + coins
@@ -115,12 +120,11 @@ function Result.Keep()
   brought.goals = goals(isDone and (not of.passes or of.passes(own)))
   if of.isShow then return end
   earn(own.race_gold_num + own.item_gold_num + (isDone and of.prizes and of.prizes[own.kart_rank] or 0))
-  Records.Beat("lap_" .. race.trackId, facade():GetBestLap())  -- also of a race that he has not finished
+  local time = isDone and not of.points and own.kart_race_time
+  local isCourseRecord = keepTimes(time)
   if of.points then
     brought.isRecord = Records.BeatPoints(of.career, earned())
-  elseif isDone then
-    local time = own.kart_race_time
-    local isCourseRecord = Records.Beat(courseBest(), time)
+  elseif time then
     if of.career then Records.Beat(of.career, time) end
     brought.isRecord = isCourseRecord or race.lastBestScore > time  -- what the HUD has told at the finish
   end
@@ -139,13 +143,14 @@ function Result.Keep()
 end
 
 local nextRace  -- begins when the player has seen the podium
--- Races with others end on the podium. Their coins count, too; gives how many there are.
-function Result.KeepCoins()
+-- Races with others end on the podium. Their times and coins count, too; gives how many coins there are.
+function Result.KeepWithOthers()
   facade():GetGameResult()
   local race, lan, wan = raceData(), 6, 7  -- by inGameType
   local others = race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData
   if others then nextRace = nil end  -- the host has begun while this player stood on the podium of a cup
   local own = others and race.resultData.result[others.localPlayerIdx]
+  if own then keepTimes(own.is_finish_race and own.kart_race_time) end
   local coins = own and own.race_gold_num + own.item_gold_num or 0
   Records.Earn(coins)
   return coins
