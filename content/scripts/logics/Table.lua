@@ -162,7 +162,9 @@ function ARControl.RaceOver()
     Yield(1)
     if not object(room) then return end
     facade():GetGameResult()
-    local time = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0].kart_race_time
+    local own = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0]
+    local time = own.kart_race_time
+    Records.Earn(own.race_gold_num + own.item_gold_num)
     Records.Beat("table", time)
     view.Text "Result/Time".text = Records.Clock(time)
     view.Text "Result/Best".text = LocalizationMgr.Format("Race_Best", {Records.Clock(Records.Best "table")})
