@@ -25,6 +25,7 @@ struct State {
   Vector2 mouse, mouseBefore, mouseMoved, scroll, nextScroll;
   std::set<std::string, std::less<>> keys, before;
   std::map<std::string, float, std::less<>> pad;
+  bool isOnPad = false;
   std::vector<std::pair<std::string, bool>> keyEvents;
   std::string text, nextText;
 } state;
@@ -61,6 +62,8 @@ void Input::TypeInto(std::string& text) {
   }
 }
 
+bool Input::IsOnPad() { return state.isOnPad; }
+
 float Input::GetAxis(std::string_view axis) {
   auto keys = [](std::string_view less, std::string_view lessToo, std::string_view more, std::string_view moreToo) {
     return static_cast<float>((GetKey(more) || GetKey(moreToo)) - (GetKey(less) || GetKey(lessToo)));
@@ -90,7 +93,14 @@ void Input::CancelTouches() {
 }
 
 void Input::SetKey(std::string_view key, bool down) { state.keyEvents.emplace_back(key, down); }
-void Input::SetPadAxis(std::string_view axis, float value) { state.pad[std::string(axis)] = value; }
+void Input::SetPadAxis(std::string_view axis, float value) {
+  state.pad[std::string(axis)] = value;
+  // A stick that leans far is also a key.
+  constexpr float kLeans = 0.6f;
+  const bool isWide = axis == "Horizontal";
+  SetKey(isWide ? "pad left" : "pad down", value < -kLeans);
+  SetKey(isWide ? "pad right" : "pad up", value > kLeans);
+}
 void Input::SetMouse(Vector2 position) { state.mouse = position; }
 void Input::AddScroll(Vector2 delta) { state.nextScroll += delta; }
 void Input::AddText(std::string_view text) { state.nextText += text; }
@@ -136,6 +146,9 @@ void Input::NextFrame() {
     }
   }
   state.keyEvents = std::move(later);
+  // Buttons that lead through menus press a key as well.
+  if (!pressed.empty())
+    state.isOnPad = std::ranges::any_of(state.keys, [](const std::string& key) { return key.starts_with("pad "); });
   state.scroll = std::exchange(state.nextScroll, {});
   state.text = std::exchange(state.nextText, {});
 }

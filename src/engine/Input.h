@@ -26,12 +26,14 @@ struct Input {
   static Vector2 ScrollDelta();
 
   // Keys by name: "a", "space", "left", "escape", "f1", ... "middle mouse" is that button, "pad a" one of a
-  // gamepad.
+  // gamepad, "pad left" its stick.
   static bool GetKey(std::string_view key);
   static bool GetKeyDown(std::string_view key);
   static bool GetKeyUp(std::string_view key);
   // Whoever asks later in this frame no longer hears that the key went down: it was meant for the caller alone.
   static void TakeKeyDown(std::string_view key);
+  // Whether the player has a gamepad in his hands: it pressed the last key, or its stick has moved since.
+  static bool IsOnPad();
   // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel", and how far the mouse or
   // the first finger has moved: "Mouse X" and "Mouse Y", 1 for 20 pixels.
   static float GetAxis(std::string_view axis);

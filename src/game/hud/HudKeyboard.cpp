@@ -13,13 +13,13 @@
 using namespace engine;
 
 struct DrivingKeys {
-  const char *key, *other;
+  const char *key, *other, *button;
   bool Any(bool (*is)(std::string_view)) const { return is(key) || is(other); }
 };
 
 static constexpr DrivingKeys KeysOf(std::string_view control) {
-#define KEY(name, key, other) \
-  if (control == #name) return {key, other};
+#define KEY(name, key, other, button) \
+  if (control == #name) return {key, other, button};
 #include "hud/DrivingKeys.def"
 #undef KEY
   throw std::invalid_argument("No key drives \"" + std::string(control) + "\"");
@@ -126,14 +126,16 @@ void UIManager::UpdateEditorControl() {
 
 namespace {
 
-// On a text, which becomes the key that drives a control.
+// On a text, which becomes the key that drives a control, or the button of the gamepad that the player holds.
 class DrivingKey : public Component {
  public:
   std::string control;
-  void Awake() override {
-    std::string key = KeysOf(control).key;
-    for (char& letter : key) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    if (auto* text = GetComponent<Text>()) text->SetText(key);
+  void Awake() override { Update(); }
+  void Update() override {
+    const DrivingKeys keys = KeysOf(control);
+    std::string name = Input::IsOnPad() ? keys.button : keys.key;
+    if (!Input::IsOnPad()) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+    if (auto* text = GetComponent<Text>()) text->SetText(name);
   }
 };
 

@@ -28,8 +28,8 @@ end
 -- The key of a control (as in src/game/hud/DrivingKeys.def) that is drawn `size` times as large as it is shown.
 local function KeyCap(control, size)
   return Image "Key" {rect = spot("bottomleft", 20 * size, 10 * size, 50 * size), sprite = pic "keycap", raycastTarget = false,
-    Label("Text", "", {DrivingKey {control = control}, rect = {fill = true, inset = {0, 5 * size, 0, 0}},
-      fontSize = math.floor(32 * size), bold = true})}
+    Label("Text", "", {DrivingKey {control = control}, rect = {fill = true, inset = {4 * size, 5 * size, 4 * size, 0}},
+      fontSize = math.floor(32 * size), bold = true, wrap = false, fits = true})}
 end
 local function hudCall(operation, argument) return on("HUD", "UIManager." .. operation, argument) end
 -- A control; its picture with "_down" is the one under a finger. On a desktop it is a small reminder of its key. `calls` are

@@ -25,7 +25,8 @@ local function hint(name, controls, conditions)
     touch[i] = Image("Button" .. i) {rect = rect, scale = control.scale, sprite = pic(control.look), raycastTarget = false,
       control.holds and Image "Icon" {rect = {w = 62, h = 62}, sprite = control.holds, raycastTarget = false}}
     keys[i] = Image("Key" .. i) {rect = rect, sprite = pic "keycap", raycastTarget = false,
-      Label("Text", "", {DrivingKey {control = control.key}, rect = {fill = true, inset = {0, 10, 0, 0}}, fontSize = 64, bold = true})}
+      Label("Text", "", {DrivingKey {control = control.key}, rect = {fill = true, inset = {8, 10, 8, 0}}, fontSize = 64, bold = true,
+        wrap = false, fits = true})}
   end
   hints[#hints + 1] = Object(name) {
     rect = card, upright = uprightCard, active = false, conditions, TTSoundEvent {evt = "Play_lesson_hint"},
