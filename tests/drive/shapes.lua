@@ -52,6 +52,9 @@ press "up" press "return"
 waitFor(main .. "RaceView") wait(0.6)
 expectKeysOn "RaceView/Plan/Start"
 picture("keys-race")
-press "escape"
-waitFor(main .. "TitleView")
+-- So do a gamepad's stick and its B.
+press "pad b"
+waitFor(main .. "TitleView") wait(0.6)
+setStick(-1) frames(30) setStick(0) frames(2)
+expectKeysOn "TitleView/Buttons/Career"
 expectNoErrors()

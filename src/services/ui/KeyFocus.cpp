@@ -73,8 +73,9 @@ static Selectable* Next(const Selectable& from, Vector2 way) {
 }
 
 static Vector2 PressedArrow() {
-  auto axis = [](const char* less, const char* more) {
-    return static_cast<float>(Input::GetKeyDown(more)) - static_cast<float>(Input::GetKeyDown(less));
+  auto isDown = [](const std::string& key) { return Input::GetKeyDown(key) || Input::GetKeyDown("pad " + key); };
+  auto axis = [&](const char* less, const char* more) {
+    return static_cast<float>(isDown(more)) - static_cast<float>(isDown(less));
   };
   return {axis("left", "right"), axis("down", "up")};
 }
@@ -94,6 +95,8 @@ void KeyFocus::Choose(Selectable* next) {
 }
 
 void KeyFocus::Update() {
+  // This button brakes in a race, so only menus take it for the way back.
+  if (Input::GetKeyDown("pad b")) Input::SetKey("escape", true), Input::SetKey("escape", false);
   Vector2 way = PressedArrow();
   if (Input::TouchCount() > 0) inUse_ = false;
   if (!inUse_ && way == Vector2{} && !Input::GetKeyDown("return")) return;
