@@ -181,9 +181,9 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
     // Whoever wants to go back to a letter does not mean the next button.
     if (text_ != before_) Input::TakeKeyDown("left"), Input::TakeKeyDown("right");
   }
-  // The escape key takes back what was typed, and does no more than that.
+  // The escape key takes back what was typed, and does no more than that. Where nothing was, it leads on.
   if (kind == K::Cancel && editing_) {
-    Input::TakeKeyDown("escape");
+    if (text_ != before_) Input::TakeKeyDown("escape");
     editing_ = false;
     SetText(before_);
     Show();

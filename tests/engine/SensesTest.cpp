@@ -191,6 +191,8 @@ TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
   EXPECT_FALSE(isEscapeHeard());
   EXPECT_EQ(field->GetText(), "ab");
   EXPECT_TRUE(isEscapeHeard());
+  tapAndType("");
+  EXPECT_TRUE(isEscapeHeard()) << "nothing was typed";
 }
 
 TEST_F(SensesTest, APictureThatIsGoneIsNotDrawn) {
