@@ -53,10 +53,12 @@ drag(chat .. "Talk/View", 0.5, 0.6, 0.5, 0.3) wait(2)
 local reading = lines().anchoredPosition.y
 LuaSystem.LuaManager.Instance:CallFunction("IMManager.OnRecvChatMessage", {"echo", 0, "Still there?", "", true, 0}) wait(0.3)
 expectEqual(lines().anchoredPosition.y, reading)
+KeyFocus.BeginAt(SceneObject.Find(menu .. "OnlineView/Line/Do/SignOut"))  -- as when he comes back from another page
 tap(chat .. "Talk/Field")
 typeText("Yes") frames(1)
 press("return") wait(0.3)
 expect(lines().anchoredPosition.y > reading + 200, "the end is in sight")
+expectEqual(KeyFocus.Chosen().name, "Field", "where he writes on")
 
 tap(chat .. "Code") wait(0.2)
 picture("chat-code")

@@ -101,13 +101,15 @@ void KeyFocus::Update() {
   if (Input::TouchCount() > 0) inUse_ = false;
   if (!inUse_ && way == Vector2{} && !Input::GetKeyDown("return")) return;
   SceneObject* selected = EventSystem::Selected();
+  auto* now = selected ? selected->GetComponent<Selectable>() : nullptr;
   auto* start = start_ && start_.Get() != selected ? start_->GetComponent<Selectable>() : nullptr;
-  if (start && CanBePressed(*start)) {
+  // Whoever has sent a line of a chat writes the next one there.
+  const bool isWriting = way == Vector2{} && dynamic_cast<InputField*>(now) && CanBePressed(*now);
+  if (start && !isWriting && CanBePressed(*start)) {
     inUse_ = true;
     return Choose(start);
   }
   if (way != Vector2{}) start_ = nullptr;
-  auto* now = selected ? selected->GetComponent<Selectable>() : nullptr;
   if (!now || !CanBePressed(*now)) {
     inUse_ = true;
     return Choose(First());
