@@ -34,8 +34,10 @@ waitFor(main .. "OnlineView") wait(0.3)
 says "Offline"
 picture("online-offline")
 
-tap(line .. "SignIn")
+press "return" press "return"
 says "Choose a server"
+wait(0.3)
+expectEqual(KeyFocus.Chosen().name, "ServerCell", "where the keys are after signing in")
 choose(1)
 says("cannot be reached", "Info")
 
@@ -87,6 +89,8 @@ expectNoErrors()
 tap(line .. "Do/Find")
 local room = main .. "FindView/Room/"
 waitForServer("there is a room", function() return SceneObject.Find(room .. "Ready") end)
+press "return"
+expectEqual(KeyFocus.Chosen().name, "Ready", "where the keys are in a new room")
 GameNet.OpcodeMap.DispathLuaMessage(12, '{"players":7}')
 waitFor(room .. "Find") wait(0.3)
 tap(room .. "Find")

@@ -105,9 +105,10 @@ function view.Refresh()
   view.showSeats(seats)
   view.Text("Room/State").text = word(room and "Find_Room" or "Find_None")
   view.Text("Room/Info").text = word(room and "Find_Begins" or "Find_How")
-  object(view.Find "Room/Find"):SetActive(not room)
-  object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
-  object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
+  local now = not room and "Find" or own.ready and "Wait" or "Ready"
+  for _, button in ipairs {"Find", "Ready", "Wait"} do object(view.Find("Room/" .. button)):SetActive(button == now) end
+  if now ~= view.button then KeyFocus.BeginAt(object(view.Find("Room/" .. now))) end  -- the one before has gone
+  view.button = now
   local race = room or {}
   Seats.ShowCourse(view, "Next", race.course, race.kind, race.laps)
 end

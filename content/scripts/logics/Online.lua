@@ -6,6 +6,7 @@ local view = Views.New "OnlineView"
 local slate, sun, leaf, red = Color(0.36, 0.45, 0.58, 1), Color(1, 0.79, 0.24, 1), Color(0.35, 0.72, 0.28, 1), Color(0.95, 0.33, 0.36, 1)
 local lamps = {Offline = slate, SigningIn = sun, Choosing = sun, Connecting = sun, Connected = leaf, Broken = red}
 local state, info, servers, chosen = "Offline", "Online_OfflineInfo", {}, nil
+local cells = {}  -- of the servers
 
 -- What was asked for in the state before is heard no more.
 local question
@@ -76,6 +77,7 @@ local function signIn()
     PellSDKManager.GetServerList(answer(function(list)
       servers, chosen = list, nil
       go("Choosing", #servers == 0 and "Online_NoServers" or nil)
+      if cells[1] then KeyFocus.BeginAt(object(cells[1])) end  -- not at "Sign out", which is there first
       IMManager.LogIn()
     end))
   end))
@@ -114,7 +116,6 @@ function view.Awake()
   LuaSystem.ResourceManager.LoadPrefab("ui/online", "ServerCell", function(template) view.cell = template view.Refresh() end)
 end
 
-local cells = {}
 local function showServers(isOpen)
   local list, rows = view.Find "Line/Servers", math.min(#servers, 4)
   object(list):SetActive(isOpen and rows > 0)
@@ -141,7 +142,6 @@ function view.Refresh()
   view.Text("Line/State").text = LocalizationMgr.GetTextById("Online_" .. state)
   view.Text("Line/Info").text = LocalizationMgr.GetTextById(info)
   object(view.Find "Line/Lamp"):GetComponent("Image").color = lamps[state]
-  -- Whoever signs in with a key has the first server under it then.
   local isIn = state == "Choosing" or state == "Connecting" or state == "Connected"
   object(view.Find "Line/SignIn"):SetActive(not isIn)
   object(view.Find "Line/Do"):SetActive(isIn)
