@@ -162,8 +162,10 @@ void SendToSelected() {
                  : Input::GetKeyDown("down") ? -1.0f
                                              : 0};
   if (event.delta != Vector2{}) EventSystem::Send(selected, UiEventKind::Move, event);
-  if (Input::GetKeyDown("return") && EventSystem::IsInReach(*selected))
+  if (Input::GetKeyDown("return") && EventSystem::IsInReach(*selected)) {
+    Input::TakeKeyDown("pad a");  // which is the same button: it is not to drive, too, when this has ended a pause
     EventSystem::Send(selected, UiEventKind::Submit, event);
+  }
   if (Input::GetKeyDown("escape")) EventSystem::Send(selected, UiEventKind::Cancel, event);
 }
 

@@ -138,7 +138,11 @@ race(false, function()  -- nobody misses the start who looks elsewhere
   picture "wheel-keys-intro"
   press "return"
 end)
-press "escape" expect(SceneObject.Find(pause), "and the countdown") press "escape"
+press "escape" expect(SceneObject.Find(pause), "and the countdown") wait(0.2)
+-- A gamepad's A is also the return key.
+local function holdA(down) setKey("pad a", down) setKey("return", down) frames(3) end
+holdA(true) expect(not SceneObject.Find(pause) and not has(0x10000), "what ends the pause revs no engine") holdA(false)
+holdA(true) expect(has(0x10000), "the next press does") holdA(false)
 waitFor(drift, 10)
 picture("wheel-keys")
 for _, key in ipairs {"a", "left"} do
