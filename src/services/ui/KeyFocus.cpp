@@ -96,7 +96,11 @@ void KeyFocus::Choose(Selectable* next) {
 
 void KeyFocus::Update() {
   // This button brakes in a race, so only menus take it for the way back.
-  if (Input::GetKeyDown("pad b")) Input::SetKey("escape", true), Input::SetKey("escape", false);
+  if (Input::GetKeyDown("pad b")) {
+    Input::SetKey("escape", true);
+    Input::SetKey("escape", false);
+    inUse_ = true;
+  }
   Vector2 way = PressedArrow();
   if (Input::TouchCount() > 0) inUse_ = false;
   if (!inUse_ && way == Vector2{} && !Input::GetKeyDown("return")) return;
