@@ -78,6 +78,7 @@ local function join(id)
   players, belongs, CurrentModel = nil, true, menuOfRooms
   room:JoinGame(id)
   view.Refresh()
+  KeyFocus.BeginAt(KeyFocus.Chosen())  -- once there are seats: until then keys go on at "Leave"
 end
 local function start()
   room:CreateGame()
