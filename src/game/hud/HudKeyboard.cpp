@@ -130,13 +130,23 @@ namespace {
 class DrivingKey : public Component {
  public:
   std::string control;
-  void Awake() override { Update(); }
+  void Awake() override {
+    keys_ = KeysOf(control);
+    Show();
+  }
   void Update() override {
-    const DrivingKeys keys = KeysOf(control);
-    std::string name = Input::IsOnPad() ? keys.button : keys.key;
-    if (!Input::IsOnPad()) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+    if (isOnPad_ != Input::IsOnPad()) Show();
+  }
+
+ private:
+  void Show() {
+    isOnPad_ = Input::IsOnPad();
+    std::string name = isOnPad_ ? keys_.button : keys_.key;
+    if (!isOnPad_) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
     if (auto* text = GetComponent<Text>()) text->SetText(name);
   }
+  DrivingKeys keys_{};
+  bool isOnPad_ = false;
 };
 
 }  // namespace
