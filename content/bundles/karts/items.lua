@@ -62,17 +62,18 @@ AnimatorController "item_roll" {states = {{"idle", asset ":item_roll"}}}
 AnimatorController "item_bob" {states = {{"idle", asset ":item_bob"}, {"Ice_cream_02", asset ":item_bob"},
   {"holdBigNitro", asset ":item_bob"}}}
 
--- What ends on the course bursts into crumbs. It stands `up` metres over the road, or turns about a point there.
+-- What ends on the course bursts into crumbs. It stands `up` metres over the road, or turns about a point there; without a
+-- move it lies still.
 local function thing(name, move, up, size)
   local rolls = move == "roll"
   return Object("item_" .. name) {
     SkillObjectCtrl {destroyDelayTime = 0.6, hideWhenDestroy = true, finishEffect = ref "Crumbs", animRoot = ref ""},
-    Animator {controller = asset(":item_" .. move)},
+    Animator {controller = move and asset(":item_" .. move)},
     Object "Turning" {pos = {0, rolls and up or 0, 0}, shape(name, {pos = {0, rolls and 0 or up, 0}, scale = size or 1})},
     Object "Crumbs" {pos = {0, 0.4, 0}, EffectPlayer {prefabObject = asset ":fx_bump"}},
   }
 end
-Prefab {"Items/item_icecream"}(thing("icecream", "bob", 0.62, 1.35)) Prefab {"Items/item_oil"}(thing("oil", "bob", 0.02, 1.4))
+Prefab {"Items/item_icecream"}(thing("icecream", "bob", 0.62, 1.35)) Prefab {"Items/item_oil"}(thing("oil", nil, 0.02, 1.4))
 Prefab {"Items/item_donut"}(thing("donut", "roll", 0.5, 1.15))
 Prefab {"Items/item_homing"}(thing("homing", "roll", 0.5, 1.15))
 Prefab {"Items/item_minidonut"}(thing("minidonut", "roll", 0.28, 1.1))
@@ -117,14 +118,16 @@ Prefab {"Items/item_bomb"}(Object "item_bomb" {Object "root" {
   Object "ZDground" {shape("bomb", {pos = {0, 0.4, 0}, scale = 1.2})}, Object "ZDback" {pos = {0, 0.1, -0.75}, active = false,
     shape("bomb", {pos = {0, 0.4, 0}, scale = 1.2}), Object "ZDnum" {active = false}},
 }})
+-- High enough above the road, which would cut it off.
 Template "fx_explosion" {
-  ParticleSystem "Flash" {sharedMaterials = {asset ":glow"}, loop = false, rate = 0, burst = 4, duration = 0.4, lifetime = {0.2, 0.35},
-    speed = {0, 0}, size = {5, 7}, endSize = 1.4, startColor = color "#fff0b8", endColor = color("#ff6a2a", 0)},
-  ParticleSystem "Fire" {sharedMaterials = {asset ":fire"}, loop = false, rate = 0, burst = 34, duration = 0.4, lifetime = {0.3, 0.7},
-    speed = {3, 9}, size = {0.8, 1.6}, endSize = 0.3, spread = 180, startColor = color "#ffe27a", endColor = color("#ff4a2a", 0.3)},
-  ParticleSystem "Smoke" {sharedMaterials = {asset ":puff"}, loop = false, rate = 0, burst = 22, duration = 0.4, lifetime = {0.7, 1.3},
-    speed = {1, 4}, size = {1, 1.8}, endSize = 1.8, spread = 180, gravity = {0, 1.6, 0}, startColor = color("#5a6472", 0.8),
-    endColor = color("#dfe5ee", 0)},
+  ParticleSystem "Flash" {pos = {0, 1.7, 0}, sharedMaterials = {asset ":glow"}, loop = false, rate = 0, burst = 4, duration = 0.4,
+    lifetime = {0.2, 0.35}, speed = {0, 0}, size = {3.4, 4.2}, endSize = 1.2, startColor = color "#fff0b8", endColor = color("#ff6a2a", 0)},
+  ParticleSystem "Fire" {pos = {0, 0.8, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":fire"}, loop = false, rate = 0, burst = 34,
+    duration = 0.4, lifetime = {0.3, 0.7}, speed = {3, 9}, size = {0.8, 1.6}, endSize = 0.3, spread = 90, startColor = color "#ffe27a",
+    endColor = color("#ff4a2a", 0.3)},
+  ParticleSystem "Smoke" {pos = {0, 0.9, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":puff"}, loop = false, rate = 0, burst = 22,
+    duration = 0.4, lifetime = {0.7, 1.3}, speed = {1, 4}, size = {1, 1.8}, endSize = 1.8, spread = 85, gravity = {0, 0.8, 0},
+    startColor = color("#5a6472", 0.8), endColor = color("#dfe5ee", 0)},
 }
 Template "Explosion" {EffectPlayer {prefabObject = asset ":fx_explosion", AutoDestroy = true}}
 

@@ -180,7 +180,7 @@ once("taken_more", {sparkle("#7fd0ff", 8, 4, {pos = {0, 1.1, 0}, gravity = {0, 1
 once("coin", {sparkle("#ffc21f", 8, 5, {pos = {0, 0.9, 0}, startColor = color "#ffe98a"})})
 once("coin_road", {sparkle("#ffc21f", 10, 4, {pos = {0, 0.6, 0.4}, startColor = color "#fff3b0"}),
   flash("#ffd94a", 1.2, {pos = {0, 0.6, 0.4}})})
-once("pad", {flash("#8ff0c0", 2.6, {pos = {0, 0.3, 0}}), sparkle("#3fd0a4", 18, 8, {pos = {0, 0.2, 0}})})
+once("pad", {flash("#8ff0c0", 1.8, {pos = {0, 1.1, 0}}), sparkle("#3fd0a4", 18, 8, {pos = {0, 0.2, 0}})})
 once("reborn", {flash("#bfe6ff", 2.2, {pos = {0, 1.5, 0}}),
   sparkle("#46b6f2", 22, 6, {gravity = {0, 3, 0}, radius = 0.9, lifetime = {0.6, 1.1}, spread = 20})})
 once("check", {sparkle("#58b947", 12, 5, {pos = {0, 1, 0}, gravity = {0, 0, 0}})})
