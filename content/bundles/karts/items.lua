@@ -107,8 +107,9 @@ Prefab {"Items/item_rainbow"}(Object "item_rainbow" {Object "animRoot" {Animator
   Object "Donut" {shape("rainbow", {rot = {0, 0, 90}})}}})
 
 -- On the road it shows how far it reaches; on a kart it ticks.
-Template "fx_reach" {ParticleSystem "Ring" {sharedMaterials = {asset ":glow"}, rate = 3, lifetime = {0.5, 0.6}, speed = {0, 0},
-  size = {3, 3}, endSize = 1.6, startColor = color("#ff5a3c", 0.6), endColor = color("#ff5a3c", 0)}}
+Model "reach" {{plane = {7, 7}, at = {0, 0.08, 0}, color = white, dark = white}}
+Material "reach" {shader = "Beam", texture = asset ":glow", color = color("#ff5a3c", 0.6)}
+Template "fx_reach" {MeshRenderer "Glow" {mesh = asset ":reach", sharedMaterials = {asset ":reach"}, castShadows = false}}
 Template "fx_fuse" {ParticleSystem "Sparks" {pos = {0.14, 0.56, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":glint"}, rate = 40,
   lifetime = {0.12, 0.3}, speed = {1, 2.6}, size = {0.1, 0.2}, spread = 60, worldSpace = false, startColor = color "#fff3a0",
   endColor = color "#ff6a2a"}}
