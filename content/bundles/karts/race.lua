@@ -188,8 +188,8 @@ loop("points", {sparkle("#ffd94a", 1, 3, {pos = {0, 1.2, -0.4}, loop = true, rat
 loop("offline", {P("glow", {pos = {0, 1.9, 0}, worldSpace = false, rate = 3, lifetime = {0.5, 0.5}, speed = {0, 0}, size = {0.5, 0.5},
   startColor = color "#ff5f62", endColor = fade "#ff5f62"})})
 once("morph", {flash("#9fe8ff", 2, {pos = {0, 1.4, 0}}), sparkle("#46b6f2", 12, 5)})
-once("shout", {P("glow", {pos = {0, 1, 0.6}, worldSpace = false, burst = 3, lifetime = {0.3, 0.6}, speed = {0, 0}, size = {1, 2},
-  endSize = 7, startColor = color("#ffd98a", 0.7), endColor = fade "#ff8a3d"})})
+once("shout", {P("glow", {pos = {0, 0.9, 0.3}, rot = up, worldSpace = false, burst = 34, lifetime = {0.3, 0.5}, speed = {8, 13},
+  spread = 90, size = {0.7, 1.1}, endSize = 1.5, startColor = color("#ffd98a", 0.7), endColor = fade "#ff8a3d"})})
 
 -- A bubble that one sees through.
 Model "bubble" {{ball = {1.15, 1, 1.45}, steps = 9, at = {0, 0.72, 0}, color = white, dark = white}}
