@@ -226,7 +226,7 @@ function garage.Refresh()
   local shown = kinds[current == "Driver" and 1 or 2]
   local best, worst = character(shown, Worn(shown.item))
   text(garage.transform, "Card/Name").text = current == "Driver" and driverName(Worn(Gear.driver)) or kartName(Worn(Gear.kart))
-  text(garage.transform, "Card/Line").text = word("Good_" .. (best or "All")) .. (worst and "\n" .. word("Bad_" .. worst) or "")
+  text(garage.transform, "Card/Line").text = word("Good_" .. (best or "All")) .. (best and worst and "\n" .. word("Bad_" .. worst) or "")
   for i, value in ipairs(measure(kinds[2], Worn(Gear.kart))) do
     garage.Find("Card/" .. abilities[i][1] .. "/Back/Fill").anchorMax = Vector2(math.max(0.08, math.min(1, value)), 1)
   end
