@@ -65,7 +65,13 @@ function view.DealStrengths(section)
     table.insert(strengths, math.random(#strengths + 1), strength)
     drivers[place] = driver
   end
-  for place, driver in ipairs(drivers) do row["AIPosition" .. place] = strengths[place] .. driver end
+  for place, driver in ipairs(drivers) do
+    row["AIPosition" .. place] = strengths[place] .. driver
+    -- Other lines in the later laps: a race that is described like the last one would bring the same luck once more, and the
+    -- only rival of a duel the same start.
+    local lines = "AITrack" .. place
+    row[lines] = row[lines]:match "^%d+" .. ":" .. math.random(4) .. ":" .. math.random(4)
+  end
 end
 
 function view.StartRace()
