@@ -70,7 +70,7 @@ Table "AIKartCfg" {
 
 -- Bonuses of decorations and strengthening; row 0 changes nothing.
 Table "ModelParamCfg" {part("none", {}), part("light", {acc = 0.2}), part("quick", {max_speed = 0.3})}
-Table "StrengthDataCfg" {part("none", {}), part("engine", {max_speed = 0.4}), part("tank", {speed_mode_nitro_time = 0.05})}
+Table "StrengthDataCfg" {part("none", {}), part("engine", {acc = 0.4}), part("tank", {speed_mode_nitro_time = 0.05})}
 
 Record "WorldGlobalCfg" {
   kart_brack_acc = 26, kart_brack_speed = 28,
