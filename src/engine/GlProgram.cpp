@@ -19,7 +19,7 @@ layout(location=7) in vec4 tint; layout(location=8) in vec4 blend; layout(locati
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
 uniform vec4 _LightDirection0; uniform vec4 _LightDirection1; uniform vec4 _MyLightColor0; uniform vec4 _MyLightColor1;
-uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea; uniform sampler2D cover; uniform vec4 coverArea; uniform float wetness;
+uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea; uniform sampler2D cover; uniform sampler2D picture; uniform vec4 coverArea; uniform float wetness;
 out vec4 surface; out vec3 added; out vec2 coordinates; out vec2 below; out vec3 facing; out vec4 seen; out float sunny; out float mirror; out vec2 mirrored;
 #ifdef JOINED
 uniform mat4 nodes[48];  // as JointRenderer has
@@ -106,6 +106,9 @@ void main() {
 #ifdef GROUND
   below = (world.xz - coverArea.xy) * coverArea.zw;
   if (coverArea.z == 0.0) surface.a = 0.0;
+#if DETAIL < 400
+  surface.rgb *= textureLod(picture, vec2(0.5), 16.0).rgb;  // all of it in one colour
+#endif
 #endif
   shine += laid;
   float fog = clamp((distance(eye, world) - fogStart) / fogLength, 0.0, 1.0);
