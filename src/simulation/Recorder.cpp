@@ -15,11 +15,13 @@ constexpr size_t kSampleSize = 58;
 V3 Between(const Recording::Sample& a, const Recording::Sample& b, float t) {
   float span = b.time - a.time;
   V3 va = Forward(a.rot) * (a.speed * span), vb = Forward(b.rot) * (b.speed * span);
-  // A sliding kart does not go where its nose points: there the way is a straight line.
-  V3 chord = b.pos - a.pos;
-  float length = Length(chord);
-  if (length < 0.01f || Dot(Normal(va, chord), Normal(chord)) < 0.93f || Dot(Normal(vb, chord), Normal(chord)) < 0.93f)
+  // A sliding kart does not go where its nose points, but its way turns as its nose does. Where it spins or
+  // stands, the way is a straight line.
+  V3 chord = b.pos - a.pos, way = Normal(chord, Forward(a.rot)), turn = (Normal(va, way) - Normal(vb, way)) * 0.5f;
+  if (Length(chord) < 0.01f || Length(turn) > 0.37f)
     va = vb = chord;
+  else
+    va = Normal(way + turn) * Length(va), vb = Normal(way - turn) * Length(vb);
   float t2 = t * t, t3 = t2 * t;
   return a.pos * (2 * t3 - 3 * t2 + 1) + va * (t3 - 2 * t2 + t) + b.pos * (3 * t2 - 2 * t3) + vb * (t3 - t2);
 }

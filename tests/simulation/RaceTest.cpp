@@ -263,7 +263,8 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   ASSERT_TRUE(replay.session->GetWorld());
   RaceState& state = replay.session->GetWorld()->state;
   for (int i = 0; i < 4; ++i) EXPECT_EQ(state.karts[i].Status() & KS_NITRO, 0u) << "on the grid, kart " << i;
-  float worst = 0;
+  float worst = 0, roughest = 0;
+  std::array<V3, 4> off{}, before{};
   size_t at = 0;
   auto listen = [&] {
     for (const Event& event : replay.World().events) toldAgain[{event.kart, event.type}] += event.kart >= 0;
@@ -272,12 +273,18 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   while (!state.over) {
     listen();
     if (at + 1 < truth.size()) at = static_cast<size_t>(state.time / kStep + 0.5f);
-    for (int i = 0; i < 4; ++i) worst = Max(worst, Length(state.karts[i].pos - truth[at][static_cast<size_t>(i)]));
+    before = off;
+    for (size_t i = 0; i < 4; ++i) {
+      off[i] = state.karts[i].pos - truth[at][i];
+      worst = Max(worst, Length(off[i]));
+      roughest = Max(roughest, Length(off[i] - before[i]));
+    }
     replay.session->Update(kStep);
   }
   listen();  // to what the last step told
   EXPECT_GT(at, 2000u);
   EXPECT_LT(worst, 0.05f);
+  EXPECT_LT(roughest, 0.05f) << "a kart that slides shakes";
   for (int i = 0; i < 4; ++i)
     EXPECT_NEAR(state.karts[i].finishTime, race.World().state.karts[i].finishTime, 0.001f) << "kart " << i;
   std::erase_if(told, [](auto& one) { return one.second == 0; });
