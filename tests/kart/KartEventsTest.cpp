@@ -289,6 +289,22 @@ TEST_F(KartEventsTest, AnItemThatIsLostIsNeitherHeardNorSeenAgain) {
   soundsWith(0, 0.1f);
 }
 
+TEST_F(KartEventsTest, ARivalWhoFallsOffTheRoadIsHeardOnceWhenHeIsBack) {
+  RzVWorld::Instance().main_player = nullptr;
+  Sound::StopAll();
+  kart->OnStartRace();
+  EXPECT_EQ(Sound::PlayingCount(), 1u);
+  auto respawn = [](VisRespawn::Phase phase) {
+    VisKart record;
+    record.events = {Made(VisRespawn{phase})};
+    kart->ParseVisData(record);
+    return Sound::PlayingCount();
+  };
+  EXPECT_EQ(respawn(VisRespawn::Gone), 0u);
+  EXPECT_EQ(respawn(VisRespawn::Back), 1u);
+  RzVWorld::Instance().main_player = kart;
+}
+
 // Marks of tyres and beams of shock guns would else cross the whole course.
 TEST_F(KartEventsTest, AHiddenKartIsWhereItsDisguiseIs) {
   KartInGame& model = *kart->kartArt;

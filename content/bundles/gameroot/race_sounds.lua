@@ -368,6 +368,7 @@ events.Play_Hover, events.Stop_Hover = bySpeed("hover", 1.5), {"hover", action =
 local function engineEvents(go, stop, hum, size)
   events["Play_" .. go] = bySpeed("engine_" .. size, 2.7)
   events["Stop_" .. stop] = {"engine_" .. size, action = "Stop"}
+  events["Far_Stop_" .. stop] = events["Stop_" .. stop]  -- of who has left the road, until he is back
   events["Play_" .. hum], events["Stop_" .. hum] = {"rev_" .. size, loop = true}, {"rev_" .. size, action = "Stop"}
 end
 engineEvents("car1_go", "car1", "hum", "small")
