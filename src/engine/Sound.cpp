@@ -87,6 +87,8 @@ struct Playing {
 struct Fading {
   ALuint source;
   std::unique_ptr<Tune> tune;
+  std::shared_ptr<const SoundBankData::EventEntry> event;  // keeps the tune's bank
+  const SoundBankData::Clip* clip;
   float gain, perSecond;
 };
 
@@ -143,8 +145,8 @@ void Place(const Playing& playing) {
 
 void End(Playing& playing) {
   if (float gain = Gain(playing); playing.source)
-    Get().fading.push_back(
-        {playing.source, std::move(playing.tune), gain, gain / (playing.event->bus == "BGM" ? 0.5f : 0.06f)});
+    Get().fading.push_back({playing.source, std::move(playing.tune), playing.event, playing.clip, gain,
+                            gain / (playing.event->bus == "BGM" ? 0.5f : 0.06f)});
   playing.source = 0;
   playing.id = 0;
 }
@@ -184,6 +186,17 @@ ALuint MakeSource() {
   return source;
 }
 
+// The menu's tune is stopped and played by each place that wants it. It goes on there instead of beginning anew.
+std::unique_ptr<Tune> TakeFading(const SoundBankData::Clip& clip) {
+  auto& fading = Get().fading;
+  auto found = std::ranges::find_if(
+      fading, [&](const Fading& sound) { return sound.clip == &clip && sound.tune && sound.tune->isLoop; });
+  if (found == fading.end()) return nullptr;
+  std::unique_ptr<Tune> tune = std::move(found->tune);
+  fading.erase(found);
+  return tune;
+}
+
 uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, SceneObject* object) {
   State& state = Get();
   const SoundBankData::EventEntry& event = *entry;
@@ -211,7 +224,9 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
                   .hadObject = object != nullptr,
                   .ends = event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
   if (state.context && !data.packed.empty()) {
-    playing.tune.reset(new Tune{SoundStream(data.rate), PackedSound(data.packed), data.rate, event.loop});
+    if (event.loop) playing.tune = TakeFading(data);
+    if (!playing.tune)
+      playing.tune.reset(new Tune{SoundStream(data.rate), PackedSound(data.packed), data.rate, event.loop});
     playing.source = playing.tune->stream.Source();
     if (playing.source) playing.tune->GoOn();
   } else if (state.context) {
@@ -235,7 +250,9 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
   if (playing.source) {
     alSourcef(playing.source, AL_GAIN, Gain(playing));
     alSourcef(playing.source, AL_PITCH, playing.pitch = Pitch(playing));
-    alSourcePlay(playing.source);
+    ALint status = 0;
+    alGetSourcei(playing.source, AL_SOURCE_STATE, &status);
+    if (status != AL_PLAYING) alSourcePlay(playing.source);
   }
   state.playing.push_back(std::move(playing));
   return state.lastId;
