@@ -126,6 +126,8 @@ void IndexBanks() {
 float BusGain(const std::string& bus) { return std::clamp(Sound::GetParameter("Volume_" + bus), 0.0f, 100.0f) / 100; }
 float Gain(const Playing& playing) {
   const auto& event = *playing.event;
+  // In a pause engines and the sea are still. Music goes on, and clicks are heard.
+  if (Time::timeScale == 0 && event.loop && event.bus == "SFX") return 0;
   return event.volume * BusGain(event.bus) * (event.bus == "BGM" ? Get().music : 1);
 }
 
