@@ -267,6 +267,16 @@ local function lightAgain()
   again.transform:SetAsFirstSibling()
 end
 
+-- Who has lost hears a short tune, and then that of the menu.
+local function playOn()
+  local shown = view
+  StartRoutine(function()
+    Yield(3)
+    local object = Component.ObjectOf(shown)
+    if object and not isLeaving then LuaSystem.SoundManager.PlayUISound("Play_BGM_ScoreBoard", object) end
+  end)
+end
+
 function Result.Show()
   local canvas = SceneObject.Find "TrackRoot/InGameUI"
   if not canvas then return end
@@ -283,7 +293,7 @@ function Result.Show()
       Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false)
     end
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
-    if not Result.of.isShow then facade():ShowMood() end  -- still
+    if not Result.of.isShow and not facade():ShowMood() then playOn() end  -- still
     showGoals()
     showCoins()
     object("Cards/Own/Record"):SetActive(brought.isRecord == true)

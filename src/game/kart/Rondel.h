@@ -165,7 +165,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnStartRace();
   void OnSelfFinishRace();
   void OnHandleGameFinish();
-  void ShowMood() { ShowResult(IsGlad()); }  // the driver cheers or sulks
+  bool ShowMood();  // the driver cheers or sulks; true when he is glad
   void OnGameExit();
   void PlayCelebrateAnim();
   static engine::Bytes GetGhost();  // the recorded drive that the simulation sent last

@@ -158,6 +158,12 @@ void Rondel::ShowResult(bool isGlad) {
     kartArt->PlayLoseAnim(isNews);
 }
 
+bool Rondel::ShowMood() {
+  const bool isGlad = IsGlad();
+  ShowResult(isGlad);
+  return isGlad;
+}
+
 void Rondel::PlayCelebrateAnim() {
   if (kartArt) kartArt->PlayCelebrateAnim();
   SayIfSelf(ROLE_CELEBRATE);

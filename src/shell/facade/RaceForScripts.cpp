@@ -172,7 +172,8 @@ void DescribeRaces() {
       .Operation(
           "ShowMood",
           +[](U&) {
-            if (Rondel* kart = RzVWorld::Instance().main_player) kart->ShowMood();
+            Rondel* kart = RzVWorld::Instance().main_player;
+            return kart && kart->ShowMood();
           })
       .Operation("OnSendGameOverData", &OnSendGameOverData)
       .Operation(
