@@ -356,7 +356,8 @@ uint32_t Thought::UseSkills() {
 
 // Whether the kart has been stuck, or going the wrong way, for so long that the driver has it put back on the road.
 bool Thought::IsLost(float dt) {
-  bool held = kart_.respawn > 0 || kart_.Under(Spell::Stop) > 0 || kart_.Under(Spell::Spin) > 0 || kart_.stall > 0;
+  bool held = kart_.gone || kart_.respawn > 0 || kart_.stall > 0 || kart_.Under(Spell::Stop) > 0 ||
+              kart_.Under(Spell::Spin) > 0;
   kart_.stuck = kart_.speed < kStuckSpeed && !held ? kart_.stuck + dt : 0;
   return kart_.stuck > kStuckSeconds || kart_.wrongWay > kWrongWaySeconds;
 }

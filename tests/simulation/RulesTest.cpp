@@ -222,6 +222,9 @@ TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
   EXPECT_EQ(race[2].lap, 1);
   EXPECT_FALSE(race[0].gone);
   EXPECT_EQ(race[3].rank, 4);
+  race.world.Manage(3, true);
+  race.Run(4);
+  EXPECT_EQ(race.Told(VKE_RESPAWN_EVENT), 0) << "he is out, not stuck";
 }
 
 // A gate that was left out is lost as soon as the kart is past it, and nothing but that gate.
