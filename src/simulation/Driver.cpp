@@ -47,6 +47,7 @@ constexpr float kOtherLevel = 3;        // metres above or below: on a bridge
 constexpr float kForeseeSpeed = 5;      // m/s, at least, to work out when the kart gets there
 constexpr float kOffTheEdge = 1;        // metres that a driver keeps to the road's edge while he makes room
 constexpr float kStepsAside = 8;        // m/s; with more the wheels twitch while another kart comes and goes
+constexpr float kBesideRoad = 2;        // metres from the road's edge to who is out of the race
 
 // Drifting.
 constexpr float kDriftRoom = 3;       // metres of road inside of the bend, to drift for the boost alone
@@ -115,6 +116,7 @@ class Thought {
   int ForkAhead() const;
   int Line() const;
   V3 Aim(float look) const;
+  V3 Roadside(float look) const;
   float PastMover(size_t mover) const;
   V3 PastObstacles(V3 aim, float dt);
   float StrongestBend() const;
@@ -211,6 +213,14 @@ V3 Thought::Aim(float look) const {
   return track.LinePoint(kart_.place, look, Line());
 }
 
+// Where who is out of the race rolls to: beside the nearer edge, since the others drive through him.
+V3 Thought::Roadside(float look) const {
+  const Place& place = kart_.place;
+  const Track::Ground here = world_.track.GroundAt(place);
+  const float offset = place.offset > 0 ? here.edgeRight + kBesideRoad : -here.edgeLeft - kBesideRoad;
+  return world_.track.PointAt(place.road, (static_cast<float>(place.section) + place.part) * kSpacing + look, offset);
+}
+
 // How far to go beside the line, to pass a mover where it will be when the kart gets there.
 float Thought::PastMover(size_t index) const {
   const Track& track = world_.track;
@@ -297,7 +307,8 @@ float Thought::RoomInside(float bend) const {
 
 uint32_t Thought::Steer(float dt) {
   float speed = Max(kart_.speed, 1);
-  V3 to = Flat(PastObstacles(Aim(kLookAhead + speed * kLookSeconds), dt) - kart_.pos, kart_.up);
+  float look = kLookAhead + speed * kLookSeconds;
+  V3 to = Flat((kart_.gone ? Roadside(look) : PastObstacles(Aim(look), dt)) - kart_.pos, kart_.up);
   float off = AngleAround(kart_.motion, to, kart_.up);
   float wanted = 2 * speed * Sin(Clamp(off, -1.5f, 1.5f)) / Max(Length(to), 2);  // radians a second that lead there
   float can = Max(world_.TurnRate(index_, speed), 0.05f), bend = StrongestBend();

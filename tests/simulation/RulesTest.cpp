@@ -225,6 +225,7 @@ TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
   race.world.Manage(3, true);
   race.Run(4);
   EXPECT_EQ(race.Told(VKE_RESPAWN_EVENT), 0) << "he is out, not stuck";
+  EXPECT_GT(Abs(race[3].place.offset), race.world.track.GroundAt(race[3].place).edgeRight) << "in the others' way";
 }
 
 // A gate that was left out is lost as soon as the kart is past it, and nothing but that gate.
