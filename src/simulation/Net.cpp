@@ -80,7 +80,7 @@ void NetServer::Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own) {
       if (client.silent > kLost && !kart.finished) kart.lost = kart.gone = true;
     }
     bool isAbsent = client.silent > kAbsent && client.queue.empty() && world_.state.started;
-    words[at] = kart.lost ? kSteerStraight | CTL_BRAKE : isAbsent ? world_.FollowRoad(i, kStep) : client.last;
+    words[at] = kart.lost || isAbsent ? world_.FollowRoad(i, kStep) : client.last;
   }
 }
 

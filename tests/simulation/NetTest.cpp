@@ -309,4 +309,8 @@ TEST_F(NetTest, WhoFallsSilentFollowsTheRoad) {
     race.guests[0].isSilent = false;
     for (int step = 0; step < 120; ++step) race.Step();
   }
+  race.guests[0].isSilent = true;
+  for (int step = 0; step < 60 * 14; ++step) race.Step();
+  EXPECT_TRUE(kart.lost);
+  EXPECT_GT(Abs(kart.place.offset), race.server.World().track.GroundAt(kart.place).edgeRight) << "in the others' way";
 }
