@@ -5,6 +5,7 @@
 
 #include "engine/Console.h"
 #include "engine/Input.h"
+#include "engine/Screen.h"
 #include "engine/Ui.h"
 
 namespace engine {
@@ -66,10 +67,18 @@ void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
   if (event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::PotentialDrag, event);
 }
 
+// How far a finger goes before it drags. A thumb that taps a button in a list slips by more than a millimetre, which is
+// many pixels on a dense screen.
+float DragBegins(const PointerEvent& event) {
+  constexpr float kSlip = 0.02f;  // of the screen's shorter side
+  if (!event.pressTarget || event.pressTarget.Get() == event.dragTarget.Get()) return EventSystem::dragThreshold;
+  return std::max(EventSystem::dragThreshold, std::min(Screen::Size().x, Screen::Size().y) * kSlip);
+}
+
 void Move(PointerEvent& event) {
   if (event.delta == Vector2{} || !event.dragTarget) return;
   if (!event.dragging) {
-    if ((event.position - event.pressPosition).Length() < EventSystem::dragThreshold) return;
+    if ((event.position - event.pressPosition).Length() < DragBegins(event)) return;
     event.delta = event.position - event.pressPosition;  // includes the way below the threshold
     event.dragging = true;
     EventSystem::Send(event.dragTarget, UiEventKind::BeginDrag, event);

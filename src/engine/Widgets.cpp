@@ -254,9 +254,12 @@ void ScrollRect::SetNormalizedPosition(Vector2 position) {
 
 void ScrollRect::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   if (!content) return;
-  if (kind == K::PotentialDrag) velocity_ = {};
+  constexpr float kRest = 0.1f;  // seconds; a finger that has rested so long throws nothing
+  const float sinceMove = Time::unscaledTime - draggedAt_;
+  if (kind == K::PotentialDrag) velocity_ = {}, draggedAt_ = Time::unscaledTime;
   if (kind == K::BeginDrag) dragging_ = true;
   if (kind == K::EndDrag) dragging_ = false;
+  if (kind == K::EndDrag && sinceMove > kRest) velocity_ = {};
   if (kind == K::Scroll) return MoveBy(event.scroll * Vector2{60, -60});
   if (kind != K::Drag && kind != K::BeginDrag) return;
   if (kind == K::BeginDrag) return;
@@ -267,7 +270,9 @@ void ScrollRect::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   if (over.x != 0) way.x *= 0.4f;  // dragging past the end moves the content less
   if (over.y != 0) way.y *= 0.4f;
   MoveBy(way);
-  if (Time::unscaledDeltaTime > 0) velocity_ = Lerp(velocity_, way / Time::unscaledDeltaTime, 0.5f);
+  // The first way is the whole one since the touch, however long that took.
+  if (sinceMove > 0) velocity_ = Lerp(velocity_, way / sinceMove, 0.5f);
+  draggedAt_ = Time::unscaledTime;
 }
 
 void ScrollRect::LateUpdate() {

@@ -126,6 +126,7 @@ class ScrollRect : public Component, public UiListener {
  private:
   Vector2 velocity_, told_{-1, -1};
   bool dragging_ = false;
+  float draggedAt_ = 0;  // when the finger moved last, or touched
 };
 
 // A list of any length that only has as many cells as can be seen. Cells are copies of the content's first child. The

@@ -13,6 +13,14 @@ wait(0.6)
 tap(main .. "GarageView/List/Cells/Kart3")
 wait(0.6)
 picture("menu-garage")
+step "a finger that rests before it lifts throws no list"
+local cells = SceneObject.Find(main .. "GarageView/List/Cells").transform
+local from = pointOn(SceneObject.Find(main .. "GarageView/List/Cells/Kart3"))
+for way = 0, 30, 10 do setFinger(0, true, Vector2(from.x, from.y + way)) frames(1) end
+wait(0.3)
+local at = cells.anchoredPosition.y
+setFinger(0, false, Vector2(from.x, from.y + 30)) wait(0.5)
+expect(math.abs(cells.anchoredPosition.y - at) < 1, "the list stays where the finger has left it")
 tap(main .. "GarageView/Kinds/Paint") wait(0.3)
 tap(main .. "GarageView/List/Cells/Paint10") wait(0.6)
 expect(SceneObject.Find "kart_tugboat_gold", "the kart has another paint")

@@ -110,7 +110,7 @@ TEST_F(SensesTest, ADragTakesThePressAwayAndEndsAfterTheDrop) {
   Box("bin", canvas, {300, 0, 100, 100}, kPress);
   Finger(true, {});
   Take();
-  Finger(true, {5, 0});  // less than the threshold
+  Finger(true, {12, 0});  // as far as a thumb slips in a tap
   EXPECT_EQ(Take(), Words{});
   Finger(true, {30, 0});
   EXPECT_EQ(Take(), (Words{"list.begin*", "cell.up*", "list.drag*"}));
