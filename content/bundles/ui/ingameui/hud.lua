@@ -80,8 +80,11 @@ local function steering()
         ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn",
         ref "HUD/hudRoot/BeginEffectRoot/BeginEffectButton", ref "HUD/hudRoot/speakerBtn", ref "HUD/hudRoot/microphoneBtn",
       }},
-      Pic("Left", spot("bottom", -355, 495, 90), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}),
-      Pic("Right", spot("bottom", 355, 495, 90), "right", nil, {color = paint("white", 0.35)}),
+      -- Between the kart and the buttons, on narrow screens as well.
+      Pic("Left", {anchor = {0.2, 0}, pivot = "center", x = 222, y = 495, w = 90, h = 90}, "right", nil,
+        {scale = {-1, 1, 1}, color = paint("white", 0.35)}),
+      Pic("Right", {anchor = {0.8, 0}, pivot = "center", x = -222, y = 495, w = 90, h = 90}, "right", nil,
+        {color = paint("white", 0.35)}),
     },
     -- A stick.
     Object "hudCtrls3" {
