@@ -6,6 +6,7 @@
 #include "engine/Console.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/Ui.h"
 
 namespace engine {
@@ -16,6 +17,11 @@ struct State {
   std::vector<std::shared_ptr<PointerEvent>> pointers;
   std::vector<std::vector<Ref<SceneObject>>> hovered;  // for each pointer, the objects under it, innermost first
   Ref<SceneObject> selected;
+  struct {
+    Ref<SceneObject> target;
+    Vector2 position;
+    float time = -1;
+  } lastClick;
 };
 State& Get() {
   static auto* state = new State;
@@ -50,6 +56,16 @@ void Hover(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
     if (object && !Contains(before, object)) EventSystem::Send(object, UiEventKind::Enter, event);
 }
 
+// The second tap of a double tap means what the first one has pressed, not what has come in its place since.
+bool IsMeantForLastClick(const PointerEvent& event) {
+  constexpr float kSeconds = 0.3f, kApart = 0.05f;  // of the screen's shorter side
+  const auto& last = Get().lastClick;
+  const float apart = (event.position - last.position).Length();
+  return last.time >= 0 && Time::unscaledTime - last.time < kSeconds &&
+         apart < std::min(Screen::Size().x, Screen::Size().y) * kApart &&
+         !(last.target && last.target->ActiveInHierarchy());
+}
+
 void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit) {
   event.eligibleForClick = true;
   event.dragging = false;
@@ -61,7 +77,7 @@ void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
     event.pressTarget = pressed;
     EventSystem::Send(pressed, UiEventKind::Down, event);
   }
-  event.clickTarget = EventSystem::FindListener(hit, UiEventKind::Click);
+  event.clickTarget = IsMeantForLastClick(event) ? nullptr : EventSystem::FindListener(hit, UiEventKind::Click);
   if (!event.pressTarget) event.pressTarget = event.clickTarget;
   if (!event.dragTarget) event.dragTarget = EventSystem::FindListener(hit, UiEventKind::Drag);
   if (event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::PotentialDrag, event);
@@ -94,11 +110,13 @@ void Move(PointerEvent& event) {
 void Release(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit, bool canceled) {
   if (event.pressTarget) EventSystem::Send(event.pressTarget, UiEventKind::Up, event);
   SceneObject* clicked = EventSystem::FindListener(hit, UiEventKind::Click);
-  if (!canceled && event.eligibleForClick && clicked && clicked == event.clickTarget.Get())
+  if (!canceled && event.eligibleForClick && clicked && clicked == event.clickTarget.Get()) {
+    Get().lastClick = {clicked, event.position, Time::unscaledTime};
     EventSystem::Send(clicked, UiEventKind::Click, event);
-  else if (!canceled && event.dragging)
+  } else if (!canceled && event.dragging) {
     if (SceneObject* under = EventSystem::FindListener(hit, UiEventKind::Drop))
       EventSystem::Send(under, UiEventKind::Drop, event);
+  }
   if (event.dragging && event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::EndDrag, event);
   Hover(event, hovered, nullptr);
 }

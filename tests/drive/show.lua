@@ -53,7 +53,7 @@ expect(films(last) and not films(0), "others, once the list has moved")
 picture "show-frames-moved"
 tap(page .. "Back")
 waitGone "Stage/Sets"
-tap(menu .. "GarageView/Back") waitFor(menu .. "TitleView")
+wait(0.4) tap(menu .. "GarageView/Back") waitFor(menu .. "TitleView")  -- two taps, not a double one
 
 step "dressed on the turntable"
 LuaSystem.LuaTransBase.GetMagicShow():SetBoostOn(1, true)

@@ -38,6 +38,7 @@ class SensesTest : public CanvasTest {
     heard.clear();
     RegisterEngineTypes();
     CanvasTest::SetUp();
+    for (int i = 0; i < 4; ++i) frame::Run(0.1f);  // the taps of the test before are no part of a double tap
   }
   SceneObject* Box(const char* name, SceneObject* parent, Rect area, UiEventMask mask) {
     auto* object = SceneObject::Create(name, &parent->GetTransform(), true);
@@ -93,6 +94,21 @@ TEST_F(SensesTest, TapsBetweenTwoFramesAllCount) {
   for (int i = 0; i < 6; ++i) frame::Run(0.01f);
   EXPECT_EQ(Take(), (Words{"button.click", "button.click"}));
   EXPECT_EQ(Input::TouchCount(), 0);
+}
+
+TEST_F(SensesTest, ADoubleTapPressesNothingThatHasComeInThePlaceOfItsButton) {
+  SceneObject* first = Box("first", canvas, {0, 0, 200, 100}, MaskOf(K::Click));
+  Finger(true, {});
+  Finger(false, {});
+  first->SetActive(false);
+  Box("second", canvas, {0, 0, 200, 100}, MaskOf(K::Click));
+  Finger(true, {});
+  Finger(false, {});
+  EXPECT_EQ(Take(), Words{"first.click"});
+  Finger(false, {}, 30);
+  Finger(true, {});
+  Finger(false, {});
+  EXPECT_EQ(Take(), Words{"second.click"});
 }
 
 TEST_F(SensesTest, AFlickPressesWhereItBegan) {
