@@ -198,6 +198,22 @@ TEST_F(DamageTest, DamagedPreferencesAreKeptAside) {
   EXPECT_EQ(Preferences::GetInt("coins"), 7);
 }
 
+TEST_F(DamageTest, PreferencesThatAnotherGameHasSavedStay) {
+  const std::string file = folder + "/data/preferences.json";
+  files::Write(file, std::string_view(R"({"music": 1, "karts": 1, "old": 1})"));
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("music"), 1);
+  files::Write(file, std::string_view(R"({"music": 2, "karts": 2, "old": 1})"));
+  Preferences::SetInt("music", 1);  // a page that shows it sets it again
+  Preferences::SetInt("karts", 3);
+  Preferences::DeleteKey("old");
+  EXPECT_TRUE(Preferences::Save());
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("music"), 2);
+  EXPECT_EQ(Preferences::GetInt("karts"), 3);
+  EXPECT_FALSE(Preferences::HasKey("old"));
+}
+
 TEST_F(DamageTest, ADamagedCopyInTheCacheIsFetchedAnew) {
   Bytes whole = Pack();
   files::Write(folder + "/cache/bundles/abc", std::string_view("half a bun"));
