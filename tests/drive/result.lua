@@ -144,10 +144,11 @@ end)
 
 step "two games on one machine: what the other one has saved stays"
 local file = io.open(records .. ".txt", "w")
-file:write '{"goals":{"race_9":"101"},"points":{"race_4":700}}' file:close()
+file:write '{"goals":{"race_9":"101"},"points":{"race_4":700},"driver":{"name":"Ann"}}' file:close()
 amongScripts "Records.Reach('race_9', '010')"
 local saved = io.open(records .. ".txt"):read "*a"
 expect(saved:find('"race_9":"111"', 1, true) and saved:find('"race_4":700', 1, true), "both games' goals and points, not " .. saved)
+expect(saved:find('"name":"Ann"', 1, true), "the name that was chosen there, not " .. saved)
 -- Nor does a file that has lost its lines take anything from its copy.
 file = io.open(records .. ".txt", "w")
 file:write "{}" file:close()

@@ -13,7 +13,7 @@ local function isGoals(value) return type(value) == "string" and value:find "^[0
 local function eitherOf(goals, others)
   return (goals:gsub("()%d", function(place) return others:sub(place, place) == "1" and "1" or nil end))
 end
-local name  -- that he had chosen
+local name, isRenamed  -- the name that is saved, and whether another one was chosen in this game
 local function take(read)
   local function each(kind, isGood, better)
     for what, value in pairs(type(read[kind]) == "table" and read[kind] or {}) do
@@ -30,7 +30,11 @@ local function take(read)
   name = name or type(read.driver) == "table" and type(read.driver.name) == "string" and read.driver.name
 end
 -- Two games may run on this machine: before one of them changes something, it takes what the other has saved.
-local function refresh() for _, file in ipairs(files) do take(open(file)) end end
+local function refresh()
+  name = nil
+  for _, file in ipairs(files) do take(open(file)) end
+  if name and not isRenamed then kept.driver.name = name end
+end
 refresh()
 
 local function save()
@@ -131,10 +135,14 @@ function Records.Rename(name)
     letters = letters + 1
     return letters > 14 and "" or nil  -- as many as its field takes
   end)
-  if name == "" or name == kept.driver.name then return end
+  if name == "" or kept.driver.name and name == RzLuaData.strUserName then return end
+  isRenamed = true
   refresh()
   RzLuaData.strUserName, kept.driver.name = name, name
   keep()
 end
-if name then Records.Rename(name) end
+if name then
+  Records.Rename(name)
+  isRenamed = false
+end
 function Records.HasName() return kept.driver.name ~= nil end
