@@ -64,6 +64,18 @@ function Game.OnShowResultScene()
   Together.TellResult()
   Podium.coins = Result.KeepWithOthers()
 end
+-- The window is closed. A race ends only some seconds after the player has crossed the line, and he keeps what it has brought.
+function Game.OnApplicationQuit()
+  local race, running, podium, lan, wan = LuaSystem.LuaTransBase.GetRzData().ingameData, 1, 3, 6, 7  -- as the program counts them
+  if not race.isMainRoleFinished or not SceneObject.Find "TrackRoot/InGameUI" then return end
+  if race.inGameType == lan or race.inGameType == wan then
+    if race.inGameState ~= podium then Result.KeepWithOthers() end
+  elseif race.inGameState == running then
+    if ARControl.isArRace then return ARControl.Keep() end
+    LuaSystem.GhostBattle.OnBattleEnd()  -- his ghost
+    Result.Keep()
+  end
+end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 -- Nothing happens here when these are called; the last three belong to older menus.
 for _, name in ipairs {"OnApplicationFocus", "OnApplicationPause", "OnEnterInGameScene", "OnHideLoading", "OnGameOver",

@@ -157,15 +157,19 @@ end
 
 -- ---- the end of it ----
 
+-- Gives his time.
+function ARControl.Keep()
+  facade():GetGameResult()
+  local own = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0]
+  Records.Earn(own.race_gold_num + own.item_gold_num)
+  Records.Beat("table", own.kart_race_time)
+  return own.kart_race_time
+end
 function ARControl.RaceOver()
+  local time = ARControl.Keep()
   StartRoutine(function()
     Yield(1)
     if not object(room) then return end
-    facade():GetGameResult()
-    local own = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0]
-    local time = own.kart_race_time
-    Records.Earn(own.race_gold_num + own.item_gold_num)
-    Records.Beat("table", time)
     view.Text "Result/Time".text = Records.Clock(time)
     view.Text "Result/Best".text = LocalizationMgr.Format("Race_Best", {Records.Clock(Records.Best "table")})
     show "Result"

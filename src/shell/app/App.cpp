@@ -251,6 +251,7 @@ void Main::OnApplicationQuit() {
   if (App::yimManager) App::yimManager->LogOut();
   MM::Get().network->Close();
   LanNetwork::Instance().CloseHost();
+  LuaSystem::LuaUtil::CallMethod("Game", "OnApplicationQuit");
 }
 
 void Main::DisableEventSystem(bool disable) {
