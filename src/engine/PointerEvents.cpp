@@ -56,13 +56,15 @@ void Hover(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
     if (object && !Contains(before, object)) EventSystem::Send(object, UiEventKind::Enter, event);
 }
 
+// A part of the screen's shorter side, in pixels.
+float OfScreen(float part) { return std::min(Screen::Size().x, Screen::Size().y) * part; }
+
 // The second tap of a double tap means what the first one has pressed, not what has come in its place since.
 bool IsMeantForLastClick(const PointerEvent& event) {
-  constexpr float kSeconds = 0.3f, kApart = 0.05f;  // of the screen's shorter side
+  constexpr float kSeconds = 0.3f, kApart = 0.05f;
   const auto& last = Get().lastClick;
-  const float apart = (event.position - last.position).Length();
   return last.time >= 0 && Time::unscaledTime - last.time < kSeconds &&
-         apart < std::min(Screen::Size().x, Screen::Size().y) * kApart &&
+         (event.position - last.position).Length() < OfScreen(kApart) &&
          !(last.target && last.target->ActiveInHierarchy());
 }
 
@@ -86,9 +88,9 @@ void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
 // How far a finger goes before it drags. A thumb that taps a button in a list slips by more than a millimetre, which is
 // many pixels on a dense screen.
 float DragBegins(const PointerEvent& event) {
-  constexpr float kSlip = 0.02f;  // of the screen's shorter side
+  constexpr float kSlip = 0.02f;
   if (!event.pressTarget || event.pressTarget.Get() == event.dragTarget.Get()) return EventSystem::dragThreshold;
-  return std::max(EventSystem::dragThreshold, std::min(Screen::Size().x, Screen::Size().y) * kSlip);
+  return std::max(EventSystem::dragThreshold, OfScreen(kSlip));
 }
 
 void Move(PointerEvent& event) {

@@ -66,9 +66,9 @@ function Game.OnShowResultScene()
 end
 -- The window is closed. A race ends only some seconds after the player has crossed the line, and he keeps what it has brought.
 function Game.OnApplicationQuit()
-  local race, running, podium, lan, wan = LuaSystem.LuaTransBase.GetRzData().ingameData, 1, 3, 6, 7  -- as the program counts them
+  local race, running, podium = LuaSystem.LuaTransBase.GetRzData().ingameData, 1, 3  -- by inGameState
   if not race.isMainRoleFinished or not SceneObject.Find "TrackRoot/InGameUI" then return end
-  if race.inGameType == lan or race.inGameType == wan then
+  if Result.WithOthers() then
     if race.inGameState ~= podium then Result.KeepWithOthers() end
   elseif race.inGameState == running then
     if ARControl.isArRace then return ARControl.Keep() end

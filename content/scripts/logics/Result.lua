@@ -143,13 +143,17 @@ function Result.Keep()
 end
 
 local nextRace  -- begins when the player has seen the podium
+-- What a race with others is about; none for other races.
+function Result.WithOthers()
+  local race, lan, wan = raceData(), 6, 7  -- by inGameType
+  return race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData or nil
+end
 -- Races with others end on the podium. Their times and coins count, too; gives how many coins there are.
 function Result.KeepWithOthers()
   facade():GetGameResult()
-  local race, lan, wan = raceData(), 6, 7  -- by inGameType
-  local others = race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData
+  local others = Result.WithOthers()
   if others then nextRace = nil end  -- the host has begun while this player stood on the podium of a cup
-  local own = others and race.resultData.result[others.localPlayerIdx]
+  local own = others and raceData().resultData.result[others.localPlayerIdx]
   if own then keepTimes(own.is_finish_race and own.kart_race_time) end
   local coins = own and own.race_gold_num + own.item_gold_num or 0
   Records.Earn(coins)

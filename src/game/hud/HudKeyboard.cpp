@@ -1,5 +1,4 @@
 // Driving with keys: they do what the controls on the screen do. Which key does what stands in DrivingKeys.def.
-#include <algorithm>
 #include <cctype>
 #include <stdexcept>
 
