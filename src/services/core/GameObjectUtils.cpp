@@ -173,6 +173,11 @@ void GameObjectUtils::ClearByMask(SceneObject& go, uint32_t layer_mask) {
   for (Transform* child : go.GetTransform().Children()) ClearByMask(child->Owner(), layer_mask);
 }
 
+bool GameObjectUtils::EndsWithFrame(const Component& component) {
+  bool ends = IsDying(&component);
+  for (const SceneObject* at = &component.Owner(); at && !ends; at = at->Parent()) ends = IsDying(at);
+  return ends;
+}
 void GameObjectUtils::DestroyChildren(SceneObject& go) {
   const auto children = go.GetTransform().Children();
   for (Transform* child : std::vector(children.begin(), children.end())) {

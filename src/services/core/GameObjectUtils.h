@@ -124,6 +124,8 @@ struct GameObjectUtils {
   static void ClearByMask(SceneObject& go, uint32_t layer_mask);
   static void Destroy(engine::Object* obj) { engine::Destroy(obj); }
   static void DestroyChildren(SceneObject& go);
+  // Whether it will be gone with this frame, alone or with something that it lies in.
+  static bool EndsWithFrame(const engine::Component& component);
   static void DestroySpeical(Transform& trans);  // destroys the first child
   static void DestroyCollider(SceneObject& go);  // those of the object and of all below it, unless inactive
   static void DestroyComponent(SceneObject& go, const engine::TypeInfo& type) {

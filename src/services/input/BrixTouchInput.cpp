@@ -1,5 +1,6 @@
 #include "input/BrixTouchInput.h"
 
+#include "core/GameObjectUtils.h"
 #include "engine/Console.h"
 #include "input/BrixTouchJoystick.h"
 
@@ -23,16 +24,10 @@ BrixTouchAxis* BrixTouchInput::FindAxis(const std::string& name) {
   return found != axes.end() && found->second.IsThere() ? found->second.axis : nullptr;
 }
 
-// Whether it ends with this frame: then the next one may already have its name.
-static bool Leaves(const BrixTouchBase& control) {
-  bool leaves = IsDying(&control);
-  for (const SceneObject* above = &control.Owner(); above && !leaves; above = above->Parent()) leaves = IsDying(above);
-  return leaves;
-}
-
 void BrixTouchInput::RegisterControl(BrixTouchBase& ctrl) {
   Ref<BrixTouchBase>& entry = controls[ctrl.Owner().name];
-  if (entry && !Leaves(*entry))
+  // One that ends with this frame leaves its name to the next.
+  if (entry && !GameObjectUtils::EndsWithFrame(*entry))
     return console::Warning("BrixTouchInput control : " + ctrl.Owner().name + " already exists");
   entry = &ctrl;
   if (auto* joystick = dynamic_cast<BrixTouchJoystick*>(&ctrl)) {
@@ -49,7 +44,7 @@ void BrixTouchInput::UnRegisterControl(BrixTouchBase& ctrl) {
 
 void BrixTouchInput::RegisterAxis(BrixTouchAxis& axis, BrixTouchBase* control) {
   Axis& entry = axes[axis.name];
-  if (entry.IsThere() && !(entry.control && Leaves(*entry.control)))
+  if (entry.IsThere() && !(entry.control && GameObjectUtils::EndsWithFrame(*entry.control)))
     return console::Warning("BrixTouchInput axis : " + axis.name + " already exists");
   entry = {&axis, control != nullptr, control};
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/GameObjectUtils.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
 #include "resource/ResourceManager.h"
@@ -55,13 +56,7 @@ class Marks {
     Ref<T> mark;
     Ref<Transform> parent;
   };
-  // False for a mark that will be destroyed at the end of this frame, alone or with the view it lies on.
-  static bool Stays(const Record& record) {
-    if (!record.mark) return false;
-    for (Transform* at = &record.mark->GetTransform(); at; at = at->Parent())
-      if (IsDying(&at->Owner())) return false;
-    return true;
-  }
+  static bool Stays(const Record& record) { return record.mark && !GameObjectUtils::EndsWithFrame(*record.mark); }
   std::map<std::string, Record> records_;
 };
 
