@@ -224,10 +224,11 @@ Vector2 ScrollRect::Overshoot() const {
       vertical ? axis(place.y + own.y * scale.y, place.y + own.YMax() * scale.y, view.y, view.YMax(), pivot.y) : 0};
 }
 
-void ScrollRect::MoveBy(Vector2 way) {
+Vector2 ScrollRect::MoveBy(Vector2 way) {
   if (!horizontal) way.x = 0;
   if (!vertical) way.y = 0;
   content->SetAnchoredPosition(content->AnchoredPosition() + way);
+  return way;
 }
 
 Vector2 ScrollRect::NormalizedPosition() const {
@@ -256,20 +257,25 @@ void ScrollRect::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   if (!content) return;
   constexpr float kRest = 0.1f;  // seconds; a finger that has rested so long throws nothing
   const float sinceMove = Time::unscaledTime - draggedAt_;
-  if (kind == K::PotentialDrag) velocity_ = {}, draggedAt_ = Time::unscaledTime;
+  if (kind == K::PotentialDrag) {
+    // Whoever stops a list does not mean what was gliding by under his finger.
+    constexpr float kGlides = 100;  // units a second
+    if (velocity_.Length() > kGlides) event.eligibleForClick = false;
+    velocity_ = {};
+    draggedAt_ = Time::unscaledTime;
+  }
   if (kind == K::BeginDrag) dragging_ = true;
   if (kind == K::EndDrag) dragging_ = false;
   if (kind == K::EndDrag && sinceMove > kRest) velocity_ = {};
-  if (kind == K::Scroll) return MoveBy(event.scroll * Vector2{60, -60});
-  if (kind != K::Drag && kind != K::BeginDrag) return;
-  if (kind == K::BeginDrag) return;
+  if (kind == K::Scroll) MoveBy(event.scroll * Vector2{60, -60});
+  if (kind != K::Drag) return;
   Vector2 now, before;
   ui::ScreenPointToLocal(View(), event.position, event.pressCamera, now);
   ui::ScreenPointToLocal(View(), event.position - event.delta, event.pressCamera, before);
   Vector2 way = now - before, over = Overshoot();
   if (over.x != 0) way.x *= 0.4f;  // dragging past the end moves the content less
   if (over.y != 0) way.y *= 0.4f;
-  MoveBy(way);
+  way = MoveBy(way);
   // The first way is the whole one since the touch, however long that took.
   if (sinceMove > 0) velocity_ = Lerp(velocity_, way / sinceMove, 0.5f);
   draggedAt_ = Time::unscaledTime;

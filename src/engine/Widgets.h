@@ -121,7 +121,7 @@ class ScrollRect : public Component, public UiListener {
  protected:
   RectTransform& View() const;
   Vector2 Overshoot() const;
-  void MoveBy(Vector2 way);
+  Vector2 MoveBy(Vector2 way);  // gives how far it may go
 
  private:
   Vector2 velocity_, told_{-1, -1};

@@ -166,7 +166,8 @@ wait(0.2)
 local rows = SceneObject.Find(pages .. "Grid/Card/View/Rows").transform
 drag(pages .. "Grid/Card/View", 0.5, 0.1, 0.5, 0.9) wait(1)
 expect(rows.anchoredPosition.y > 400, "the grid has moved with the finger")
-dragBoth {{pages .. "Grid/Card/View", 0.3, 0.1, 0.3, 0.5}, {pages .. "Grid/Card/View", 0.7, 0.1, 0.7, 0.5}} wait(1)
+dragBoth {{pages .. "Grid/Card/View", 0.3, 0.1, 0.3, 0.5}, {pages .. "Grid/Card/View", 0.7, 0.1, 0.7, 0.5}}
+wait(3)  -- a touch only stops a gliding list
 expect(rows.childCount <= 10, "no more than the window and two rows are alive")
 tap(pages .. "Grid/Card/View")
 expect(part(pages .. "Grid/Chosen", "Text").text ~= "Driver 1", "a row is chosen")

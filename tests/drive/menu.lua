@@ -21,6 +21,14 @@ wait(0.3)
 local at = cells.anchoredPosition.y
 setFinger(0, false, Vector2(from.x, from.y + 30)) wait(0.5)
 expect(math.abs(cells.anchoredPosition.y - at) < 1, "the list stays where the finger has left it")
+step "a touch stops a gliding list, and chooses nothing"
+for way = 0, 60, 20 do setFinger(0, true, Vector2(from.x, from.y + way)) frames(1) end
+setFinger(0, false, Vector2(from.x, from.y + 60)) frames(4)
+setFinger(0, true, from) frames(3)
+at = cells.anchoredPosition.y
+setFinger(0, false, from) wait(0.5)
+expect(math.abs(cells.anchoredPosition.y - at) < 1, "the list stands")
+expect(Component.ObjectOf(cells:Find "Kart3/Chosen").activeSelf, "the kart is the one that was chosen before")
 tap(main .. "GarageView/Kinds/Paint") wait(0.3)
 tap(main .. "GarageView/List/Cells/Paint10") wait(0.6)
 expect(SceneObject.Find "kart_tugboat_gold", "the kart has another paint")

@@ -166,6 +166,7 @@ local function openTab(tab)
     pose(true)
   end
   current = tab
+  object(garage.Find "List"):GetComponent("ScrollRect").normalizedPosition = Vector2(0, 1)
   garage.Refresh()
 end
 
