@@ -149,6 +149,14 @@ amongScripts "Records.Reach('race_9', '010')"
 local saved = io.open(records .. ".txt"):read "*a"
 expect(saved:find('"race_9":"111"', 1, true) and saved:find('"race_4":700', 1, true), "both games' goals and points, not " .. saved)
 expect(saved:find('"name":"Ann"', 1, true), "the name that was chosen there, not " .. saved)
+local choices = records:gsub("records$", "choices.txt")
+file = io.open(choices, "w")
+file:write '{"worn":{"2":3,"12":7,"3":1},"thirty":true}' file:close()
+amongScripts "Wear(Gear.hat, 2) Wear(Gear.kart, 1) Wear(Gear.kartSkin, 4)"
+saved = io.open(choices):read "*a"
+for _, choice in ipairs {'"3":1', '"thirty":true', '"11":2', '"2":1', '"12":4'} do
+  expect(saved:find(choice, 1, true), choice .. " among both games' choices, not " .. saved)
+end
 -- Nor does a file that has lost its lines take anything from its copy.
 file = io.open(records .. ".txt", "w")
 file:write "{}" file:close()

@@ -15,24 +15,39 @@ RzLuaData.currentEquip[Gear.kart].strenLev = 0
 -- What the player has chosen and the program itself does not keep, in a file of his. Files can be edited: whatever is no
 -- number of a thing counts as none.
 local me, json = tostring(RzLuaData.int64UserID), require "cjson"
-local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
-if not isWhole or type(read) ~= "table" then read = {} end
 local function numberOf(value)
   value = tonumber(value)
   return value and value >= 0 and value < 1e6 and math.floor(value) or nil
 end
-local kept = {thirty = read.thirty == true, controls = numberOf(read.controls), worn = {}}
--- On a full disk the choice holds until the end; the program itself tells why.
-local function keep() pcall(CacheDataHelper.SaveCacheData, me, "choices", json.encode(kept)) end
-
-local function putOn(kind, id) RzLuaData.currentEquip[kind].id, kept.worn[tostring(kind)] = id, id end
-for kind in pairs(RzLuaData.currentEquip) do
-  putOn(kind, type(read.worn) == "table" and numberOf(read.worn[tostring(kind)]) or 0)
+local function open()
+  local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
+  if not isWhole or type(read) ~= "table" then read = {} end
+  local saved = {thirty = read.thirty == true, controls = numberOf(read.controls), worn = {}}
+  for kind, id in pairs(type(read.worn) == "table" and read.worn or {}) do saved.worn[tostring(kind)] = numberOf(id) end
+  return saved
 end
+local kept, unsaved = open(), {}
+-- Another game may run beside this one: what was chosen there stays in the file. On a full disk a choice is saved with the next one;
+-- the program itself tells why.
+local function keep(change)
+  change(kept)
+  unsaved[#unsaved + 1] = change
+  local saved = open()
+  for _, made in ipairs(unsaved) do made(saved) end
+  if pcall(CacheDataHelper.SaveCacheData, me, "choices", json.encode(saved)) then unsaved = {} end
+end
+
+for kind, part in pairs(RzLuaData.currentEquip) do part.id = kept.worn[tostring(kind)] or 0 end
 function Worn(kind) return RzLuaData.currentEquip[kind].id end
+local ownerOf = {[Gear.kartSkin] = Gear.kart, [Gear.driverSkin] = Gear.driver}  -- no other one can have the skin
 function Wear(kind, id)
-  putOn(kind, id)
-  keep()
+  RzLuaData.currentEquip[kind].id = id
+  local owner = ownerOf[kind]
+  local whose = owner and Worn(owner)
+  keep(function(all)
+    all.worn[tostring(kind)] = id
+    if owner then all.worn[tostring(owner)] = whose end
+  end)
   Together.TellSelf()
 end
 
@@ -52,21 +67,19 @@ Smooth = {}
 function Smooth.IsOn() return not kept.thirty end
 function Smooth.Choose(on)
   LuaSystem.LuaTransBase.GetSystemUIManager():SetHighFpsOn(on)
-  kept.thirty = not on
-  keep()
+  keep(function(all) all.thirty = not on end)
 end
 
 -- A replay is shown with the first layout of the controls, and leaves it chosen. The player's own is kept meanwhile.
 Controls = {}
 function Controls.PutAside()
-  kept.controls = kept.controls or LuaSystem.LuaTransBase.GetSystemUIManager():GetGameCtrlType()
-  keep()
+  local own = kept.controls or LuaSystem.LuaTransBase.GetSystemUIManager():GetGameCtrlType()
+  keep(function(all) all.controls = own end)
 end
 function Controls.TakeBack()
   if not kept.controls then return end
   LuaSystem.LuaTransBase.GetSystemUIManager():SetGameCtrlType(kept.controls)
-  kept.controls = nil
-  keep()
+  keep(function(all) all.controls = nil end)
 end
 
 -- Races end here, and only a script leads out of them.

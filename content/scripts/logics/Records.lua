@@ -93,6 +93,7 @@ function Records.Owns(what) return kept.hasAll or kept.bought[what] ~= nil end
 -- Answers whether it is his now.
 function Records.Buy(what, price)
   refresh()
+  if Records.Owns(what) then return true end  -- bought in the other game
   if Records.Coins() < price then return false end
   kept.bought[what] = price
   keep()
