@@ -27,6 +27,10 @@ for language, shape in ipairs {{1024, 768}, {720, 1280}, {2400, 1080}} do
   for _, view in ipairs {"Career", "Garage", "Race", "Settings"} do
     tap(main .. "TitleView/Buttons/" .. view)
     show(view)
+    if view == "Career" then
+      for _, road in ipairs {4, 1} do tap(main .. "CareerView/Chapters/Chips/" .. road) end
+      frames(2) expectOnScreen(main .. "CareerView/Road/Cells/Race1")  -- also after the short road of the tests
+    end
     tap(main .. view .. "View/Back")
     waitFor(main .. "TitleView") wait(0.6)
   end

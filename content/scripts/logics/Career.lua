@@ -171,6 +171,9 @@ end
 local seen, shape
 local function bringIn(number)
   seen, shape = number, Screen.width / Screen.height
+  -- Roads differ in length, and only the end of this frame would tell the page of it.
+  local cells = view.Find "Road/Cells"
+  cells.sizeDelta = Vector2(#roads[road] * roads[road][1].cell.sizeDelta.x, cells.sizeDelta.y)
   object(view.Find "Road"):GetComponent("ScrollRect").normalizedPosition = Vector2((number - 1) / (#roads[road] - 1), 0)
 end
 UpdateBeat:Add(function()
