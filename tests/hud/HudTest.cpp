@@ -393,6 +393,9 @@ TEST_F(HudTest, ALessonThatHidesAHeldButtonReleasesIt) {
   auto* hud = Make<UIManager>();
   auto* camera = Make<CameraManager>();
   RzVWorld::Instance().CarCamera = camera;
+  auto part = [&] { return SceneObject::Create("part", &root->GetTransform(), true); };
+  hud->DriftRoot = part(), hud->BreakRoot = part(), hud->SpecialSkillRoot = part();
+  hud->lookbackBtn = SceneObject::Create("button", &part()->GetTransform(), true)->AddComponent<BrixTouchButton>();
   hud->EnterTutourialMode();
   const std::function<void()> lessons[] = {[&] { hud->activeHudUI_FromSetting({}); },
                                            [&] { hud->activeHudUI_TutourialState1(); },

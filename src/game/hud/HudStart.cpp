@@ -351,13 +351,23 @@ void UIManager::SetLookBack(bool on) {
   lookbackBtn->SetIsActivated(on);
 }
 
+// A button that is hidden while a finger lies on it does not hear it go.
+void UIManager::ReleaseHidden() {
+  auto isHidden = [](const auto& part) { return part && !IsShown(part); };  // with keys there are fewer buttons
+  if (isHidden(leftButton)) onLeftUp();
+  if (isHidden(RightButton)) onRightUp();
+  if (isHidden(DriftRoot)) onDriftUp();
+  if (isHidden(BreakRoot)) onBrakeUp();
+  if (isHidden(SpecialSkillRoot)) onSpecialSkillUp();
+  if (isHidden(lookbackBtn)) OnClickLookUp();
+}
+
 // Hides the controls that a lesson explains only later.
 void UIManager::ShowLesson(bool controls) {
   Show(NomalPanel, true);
   if (controls) Show(hudRoot, true);
   SetLookBack(false);
   for (const auto& part : {BreakRoot, SpecialSkillRoot, pauseButton, respawnButton}) Show(part, false);
-  onBrakeUp(), onSpecialSkillUp(), OnClickLookUp();  // as in activeHudUI_FromSetting
 }
 
 void UIManager::activeHudUI_TutourialState1() {
@@ -365,10 +375,10 @@ void UIManager::activeHudUI_TutourialState1() {
   ShowLesson(true);
   Show(beginAccumBarCtrl, false);
   Show(DriftRoot, false);
-  onDriftUp();
   run.showDriftButtonWhenStart = false;
   SetSpeedModUI(false);
   Show(useItemPanelCtrl, false);
+  ReleaseHidden();
 }
 
 void UIManager::activeHudUI_TutourialState2() {
@@ -376,16 +386,17 @@ void UIManager::activeHudUI_TutourialState2() {
   Show(DriftRoot, true);
   ShowSpeedMode();
   Show(useItemPanelCtrl, true);
+  ReleaseHidden();
 }
 
 void UIManager::activeHudUI_TutourialState3() {
   ShowLesson(true);
   Show(DriftRoot, false);
-  onDriftUp();
   SetSpeedModUI(true);
   Show(useItemPanelCtrl, true);
   Show(beginAccumBarCtrl, true);
   Show(BeginEffectRoot, true);
+  ReleaseHidden();
 }
 
 void UIManager::activeLeftRightTopPanel() {
@@ -399,16 +410,8 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
   Show(hudRoot, true);
   Show(NomalPanel, true);
   ShowRankAndMap();
-  if (leftButton && RightButton) {
-    Show(leftButton, setting.showLeftRightButton);
-    Show(RightButton, setting.showLeftRightButton);
-    if (!setting.showLeftRightButton) onLeftUp(), onRightUp();
-  }
-  // A button that is hidden while a finger lies on it does not hear it go.
-  if (!setting.showDriftButton) onDriftUp();
-  if (!setting.showBrakeButton) onBrakeUp();
-  if (!setting.showSpecialSkillButton) onSpecialSkillUp();
-  if (!setting.showLookbackButton) OnClickLookUp();
+  Show(leftButton, setting.showLeftRightButton);
+  Show(RightButton, setting.showLeftRightButton);
   Show(beginAccumBarCtrl, setting.showBeginAccumBar);
   Show(BeginEffectRoot, setting.showBeginEffectButton);
   Show(DriftRoot, setting.showDriftButton);
@@ -424,6 +427,7 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
   Show(comboPanelCtrl, setting.showComboPanel);
   Show(LeftTopPanel, setting.showLeftTop);
   Show(RightTopPanel, setting.showRightTop);
+  ReleaseHidden();
 }
 
 void UIManager::OnTutourialEnd() {

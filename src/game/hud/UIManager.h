@@ -479,6 +479,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ShowGoals();
   void ShowRankAndMap();
   void ShowMap(bool map);
+  void ReleaseHidden();
   void ShowLesson(bool controls);
   void SetLookBack(bool on);
   void Post(const char* event);
