@@ -129,11 +129,10 @@ Table "ChapterCfg" {
   {chapName = "Chapter_2", allSectionIdList = "10:11:12:13:14", ChapImg = "chapter_2", info = "Chapter_2_Info"},
 }
 
--- The first two stages run as lessons with one opponent each; of their rows nothing else counts, but for the seconds
--- in which the first star is earned.
+-- The first two stages run as lessons with one opponent each; of their rows nothing else counts, but for the goals.
 Table "LicenceExamCfg" {
-  section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, timeLimit = 75, stars = {finish}}, {"weak"}),
-  section({sectionTrackId = owlPass, sectionInfo = "Exam_1", lap = 1, stars = {finish}}, {"weak"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, stars = {seconds(75)}}, {"weak"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Exam_1", lap = 1, stars = {rank(1)}}, {"weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, storyPrefab = "lesson",
     stars = {rank(1), redFires(2)}}, {"strong"}),
 }

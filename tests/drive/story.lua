@@ -91,6 +91,13 @@ tap(film .. "/Film/Close")
 expectRace "the film was opened during the test"
 leave()
 
+-- Tests without a film say what they want, too.
+begin(function() LuaSystem.GhostBattle.StartExamGame(0) end)
+expectRace "the test has no film"
+local goal = SceneObject.Find(race .. "/NomalPanel/RightTopPanel/starConditionPanelCtrl/s1/txtDesc"):GetComponent("Text").text
+expectEqual(goal, LocalizationMgr.GetTextById "LicenceExamStar1_0", "the test's goal")
+leave()
+
 local test = LuaSystem.ConfigHelper.GetLicenceExamById(2)
 test.storyPrefab, test.enableCheckpoint = "lost", 1
 begin(function() LuaSystem.GhostBattle.StartExamGame(2) end)

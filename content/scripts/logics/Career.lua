@@ -39,10 +39,7 @@ local function load()
   end
   for id = 0, 2 do
     local row = config.GetLicenceExamById(id)
-    -- The race itself knows no goals of the first two.
-    local passes = {[0] = function(own) return own.kart_race_time <= row.timeLimit end, function(own) return own.kart_rank == 1 end}
-    add(#needs + 1, {key = "test_" .. id, row = row, passes = passes[id], name = "Exam_" .. id,
-      goals = "LicenceExamStar%d_" .. id, needs = 0,
+    add(#needs + 1, {key = "test_" .. id, row = row, name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
       start = function() LuaSystem.GhostBattle.StartExamGame(id) end})
   end
 end
@@ -71,10 +68,10 @@ end
 Career = {}
 function Career.Start(race)
   road = race.road
-  Result.of = {career = race.key, goals = goalsOf(race), worth = function(goal) return worthOf(race, goal) end,
+  Result.of = {career = race.key, worth = function(goal) return worthOf(race, goal) end,
     again = function() Career.Start(race) end, next = Career.After(race), hasMore = function() return hasMore(race) end,
     cup = function() return cupOf(race.road) end,
-    points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode], passes = race.passes}
+    points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode]}
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
 end

@@ -9,12 +9,11 @@ local function write(path, text, from) object(path, from):GetComponent("Text").t
 local function picture(path, name, from) UIHelper.SetObjImgByResName(from or view, "ui/ingameui", name, path) end
 local clock = Records.Clock
 
--- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how many coins one is
--- `worth`, whether a result `passes` where the race itself knows none, whether it `hasMore` to give, and `cup`, what the podium says
--- of the cup that the player has by now; `best`, under which the time to beat is kept where it is not the course's; the `prizes` in
--- coins for the first ones; how to begin it `again`, and `next`, as Career.After gives it; `isShow` when nobody drives; `points` when
--- they count in place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word
--- for who has not arrived, where time did not run out.
+-- What the race's starter says of it: `career`, under which its goals and its best are kept, how many coins a goal is `worth`, whether
+-- it `hasMore` to give, and `cup`, what the podium says of the cup that the player has by now; `best`, under which the time to beat is
+-- kept where it is not the course's; the `prizes` in coins for the first ones; how to begin it `again`, and `next`, as Career.After
+-- gives it; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's result that holds them,
+-- and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
@@ -86,14 +85,13 @@ end
 
 -- ---- what it has brought ----
 
--- As the race has shown them; a driving test that shows none has one.
-local function goals(isDone)
+-- As the race has shown them.
+local function goals()
   local list = {}
   for i = 1, 3 do
     local goal = facade():GetGoal(i)
     if goal then list[i] = {text = LocalizationMgr.GetTextById(goal[0]), got = goal[1]} end
   end
-  if not list[1] and Result.of.goals then list[1] = {text = Result.of.goals[1], got = isDone} end
   return list
 end
 
@@ -117,7 +115,7 @@ function Result.Keep()
   local race, of = raceData(), Result.of
   local own = race.resultData.result[0]
   local isDone = own.is_finish_race or race.isMainRoleFinished
-  brought.goals = goals(isDone and (not of.passes or of.passes(own)))
+  brought.goals = goals()
   if of.isShow then return end
   earn(own.race_gold_num + own.item_gold_num + (isDone and of.prizes and of.prizes[own.kart_rank] or 0))
   local time = isDone and not of.points and own.kart_race_time

@@ -147,9 +147,11 @@ void UIManager::ShowSubModePanels() {
 
 void UIManager::ShowGoals() {
   Show(starConditionPanelCtrl, false);
-  auto stage = Race().GetStage();
+  const bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
+  // The first two driving tests run as lessons, and are known by their number.
+  const int lesson = Race().singleGameData.TutourialId;
+  auto stage = isExam && lesson > 0 ? ConfigHelper::GetLicenceExamById(lesson - 1) : Race().GetStage();
   if (!starConditionPanelCtrl || !stage) return;
-  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
   Show(starConditionPanelCtrl, true);
   const std::string goals[] = {stage->oneStarCondition, stage->twoStarCondition, stage->threeStarCondition};
   for (size_t i = 0; i < std::size(goals); ++i)

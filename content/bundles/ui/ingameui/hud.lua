@@ -431,9 +431,9 @@ end
 
 local edge = "HUD/NomalPanel/RightTopPanel/"
 -- `look`: its third of the card, which glows while the goal is met.
-local function goal(name, y, look, turned)
+local function goal(name, look, turned)
   return Object(name) {
-    rect = {anchor = "top", y = y, w = 416, h = 50},
+    rect = {w = 416, h = 50},
     StarConditionItem(fieldsOf(edge .. "starConditionPanelCtrl/" .. name, {"starImageObj", "txtDesc", "txtProgress"})),
     Pic("Met", {fill = true, inset = look and 0 or {2, 0, 2, 0}}, look, nil,
       {color = paint("mint", 0.35), active = false, scale = {1, turned and -1 or 1, 1}}),
@@ -479,9 +479,10 @@ local function rightTop(form)
           Pic("WeakNet", spot("bottomright", 0, 4, 26), "hazard", nil, {active = false})}},  -- who is hardly heard
     },
     Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 416, h = 150}, {
+      VerticalLayoutGroup {}, ContentSizeFitter {},
       StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl",
-        {"s1", "s2", "s3", s1Effect = "s1/Met", s2Effect = "s2/Met", s3Effect = "s3/Met"})), goal("s1", 0, "flat_top"),
-      goal("s2", -50), goal("s3", -100, "flat_top", true)}),
+        {"s1", "s2", "s3", s1Effect = "s1/Met", s2Effect = "s2/Met", s3Effect = "s3/Met"})), goal("s1", "flat_top"),
+      goal("s2"), goal("s3", "flat_top", true)}),
     silence(),
   }
 end
