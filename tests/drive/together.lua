@@ -1,6 +1,6 @@
 -- Players of one machine race together, twice in a row in the same room, over lines that are late and lossy. In a third
--- race one goes while he loads, one in the middle of it, and at last the host's program is killed. Each player is a program
--- of his own that runs this same script.
+-- race one goes while he loads, one in the middle of it, and at last the host's program is killed, when another player has
+-- arrived. Each player is a program of his own that runs this same script.
 dofile(debug.getinfo(1, "S").source:match "^@(.*)/" .. "/parts/company.lua")
 local names = {"Ada", "Holly", "Ben", "Cleo"}
 local isFirst, isHost, goesEarly, comesLate = me == 1, me == 2, me == 3, me == 4
@@ -75,15 +75,20 @@ if goesEarly then
   return note "Ben is out\n"
 end
 if isHost then
-  driveUntil("palm_bay", function() return noted "Ben is out" == 1 end)
-  rest(1)
+  await("Ada has arrived", function() return noted "Ada is home" == 1 end)
   os.execute "kill -9 $PPID"
 end
-driveUntil("palm_bay", shows(hud .. "disconnectPannel"))
+local function bestTime() return amongScripts "return Records.Best 'time_0_1'" end
+amongScripts "Records.Note('time_0_1')"
+driveUntil("palm_bay", function() return race.isMainRoleFinished end)
+note "Ada is home\n"
+await("he hears that the host has gone", shows(hud .. "disconnectPannel"))
 picture "together-host-gone"
+expect(not bestTime(), "nothing is kept yet")
 click(hud .. "disconnectPannel/Card/Quit")
 await("the menu is back", shows(menu .. "TogetherView"))
 rest(1)
+expect(bestTime(), "he keeps his time")
 expect(not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView", "he has read it already")
 burnNotes()
 expectNoErrors()

@@ -60,7 +60,10 @@ end)
 -- ---- what the program tells of the race ----
 
 MatchControl = {OnEnterGame = function() end, OnQuitWanGame = leave}
-function MatchControl.OnQuitMatchGame() CurrentModel, RzLuaData.MatchRankResult = nil, nil end
+function MatchControl.OnQuitMatchGame()
+  Result.KeepWithoutPodium()
+  CurrentModel, RzLuaData.MatchRankResult = nil, nil
+end
 NetPackHandler = {Disconnect = leave}
 
 Match = {}

@@ -66,10 +66,10 @@ function Game.OnShowResultScene()
 end
 -- The window is closed. A race ends only some seconds after the player has crossed the line, and he keeps what it has brought.
 function Game.OnApplicationQuit()
-  local race, running, podium = LuaSystem.LuaTransBase.GetRzData().ingameData, 1, 3  -- by inGameState
+  local race, running = LuaSystem.LuaTransBase.GetRzData().ingameData, 1  -- by inGameState
   if not race.isMainRoleFinished or not SceneObject.Find "TrackRoot/InGameUI" then return end
   if Result.WithOthers() then
-    if race.inGameState ~= podium then Result.KeepWithOthers() end
+    Result.KeepWithoutPodium()
   elseif race.inGameState == running then
     if ARControl.isArRace then return ARControl.Keep() end
     LuaSystem.GhostBattle.OnBattleEnd()  -- his ghost

@@ -146,8 +146,11 @@ function Result.WithOthers()
   local race, lan, wan = raceData(), 6, 7  -- by inGameType
   return race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData or nil
 end
+local function hudOfRace() return SceneObject.Find "TrackRoot/InGameUI" end
+local kept  -- the HUD of the race with others that was kept last
 -- Races with others end on the podium. Their times and coins count, too; gives how many coins there are.
 function Result.KeepWithOthers()
+  kept = hudOfRace()
   facade():GetGameResult()
   local others = Result.WithOthers()
   if others then nextRace = nil end  -- the host has begun while this player stood on the podium of a cup
@@ -156,6 +159,11 @@ function Result.KeepWithOthers()
   local coins = own and own.race_gold_num + own.item_gold_num or 0
   Records.Earn(coins)
   return coins
+end
+-- Who has crossed the line keeps them also when no podium comes: he closes the window, or the host or the server has gone.
+function Result.KeepWithoutPodium()
+  local hud = hudOfRace()
+  if hud and hud ~= kept and Result.WithOthers() and raceData().isMainRoleFinished then Result.KeepWithOthers() end
 end
 
 -- ---- the view ----

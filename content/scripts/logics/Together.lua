@@ -43,6 +43,7 @@ CreateroomControl = {}
 -- Also called when a player in a room leaves a race of his own. Whose line has ended in the room's race has read it there, unless
 -- that was decided already.
 function CreateroomControl.OnLanRaceOver()
+  Result.KeepWithoutPodium()
   local race, lan, decided = LuaSystem.LuaTransBase.GetRzData().ingameData, 6, 3  -- by inGameType and inGameState
   if state() == "Looking" and race.inGameType == lan and race.inGameState ~= decided then forget() end
 end
