@@ -117,7 +117,6 @@ void UIManager::RefreshPingDisplay(bool force) {
 void UIManager::SetWifiStatus(bool isWeak) {
   if (wifiAnimeCtrl) wifiAnimeCtrl->SetWifiStatus(isWeak);
 }
-void UIManager::ShowDisconnectMsgBox() { Show(disconnectPannel, true); }
 
 // ---- what karts tell ----
 

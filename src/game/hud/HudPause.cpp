@@ -168,9 +168,15 @@ void UIManager::Resume() {
   if (comboPanelCtrl) comboPanelCtrl->Resume();
 }
 
-// ---- messages ----
+// ---- messages, which take the place of the pause menu ----
+
+void UIManager::ShowDisconnectMsgBox() {
+  if (IsShown(settingPanelCtrl)) OnResume();
+  Show(disconnectPannel, true);
+}
 
 void UIManager::ShowTipView(int type, const std::string& msg, VoidDelegate onOk) {
+  if (IsShown(settingPanelCtrl)) OnResume();
   Show(tipViewCtrl, true);
   if (tipViewCtrl) tipViewCtrl->ShowTipView(type, msg, std::move(onOk));
 }
