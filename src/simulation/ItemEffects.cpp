@@ -220,7 +220,9 @@ void World::Help(int index, const Ability& ability) {
   for (const Part<EffectKind>& effect : ability.effects) {
     const EffectRule& rule = RuleOf(effect.kind);
     if (rule.harmful) continue;
-    if (rule.spell != Spell::Count) Begin(index, rule.spell, effect.first, effect.second, ability.id);
+    // A shield is seen as one, whoever or whatever gives it.
+    const int source = rule.spell == Spell::Shield ? int{TET_TOOL21_SHIELD} : ability.id;
+    if (rule.spell != Spell::Count) Begin(index, rule.spell, effect.first, effect.second, source);
     switch (effect.kind) {
       case EffectKind::Nitro: {
         auto kind = static_cast<int>(Clamp(effect.third, 0.0f, static_cast<float>(NT_Blink)));

@@ -174,7 +174,7 @@ TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
       {{K(VKE_START_NITRO)}, {}},
       {{K(VKE_START_NITRO)}, {}},
       {{K(VKE_START_NITRO)}, {}},
-      {{{16, TES_ENHANCE}}, {}},
+      {{{16, TES_ENHANCE}, {21, TES_STATE_ENTER}, {21, TES_STATE_EXIT}}, {}},
       {{}, {}},
       {{}, {{901, TES_APPLY_HIT}}},
       {{K(VKE_USE_ROLE_SKILL), K(VKE_START_NITRO), {1001, TES_APPLY_ENHANCE}}, {K(VKE_SLOW_ROT)}},
