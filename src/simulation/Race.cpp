@@ -180,6 +180,9 @@ void World::Count(int index, float dt) {
   kart.finished = true;
   kart.finishTime = crossed;
   kart.drift = 0;
+  // Whoever is home is seen as himself, not as a ghost or in a disguise.
+  for (int spell = 0; spell < kSpells; ++spell) End(index, static_cast<Spell>(spell));
+  kart.skillInUse = Min(kart.skillInUse, dt);
   ++state.finishers;
   // The first finish tells the others how long they have left. In a race of one player later ones are not told, but for
   // his own.

@@ -236,6 +236,21 @@ TEST_F(ItemsTest, GhostsAreNotTouched) {
   EXPECT_TRUE(road.events[kAhead].contains(K(VKE_SLOW_ROT)));
 }
 
+TEST_F(ItemsTest, NoDisguiseOutlastsTheFinish) {
+  constexpr int kSiren = 9, kGhost = 6;  // the row of a skill
+  Straight road(kGhost);
+  road.Run(road.world.desc.skills[kGhost].start_cd);
+  road.world.GiveItem(kUser, kSiren, false);
+  road.Press(CTL_FORWARD_USE_ITEM | CTL_ROLE_SKILL);
+  Kart& kart = road.world.state.karts[kUser];
+  ASSERT_GT(kart.skillInUse, 1);
+  kart.lap = road.world.desc.laps - 1;
+  kart.distance = static_cast<float>(road.world.desc.laps) * road.world.LapLength();
+  road.Run(2 * kStep);
+  ASSERT_TRUE(kart.finished);
+  EXPECT_EQ(Missing({{kSiren, TES_STATE_EXIT}, {301, TES_STATE_EXIT}}, road.events[kUser]), "");
+}
+
 TEST_F(ItemsTest, InvincibleKartsThrowOthersOff) {
   Straight road;
   road.world.GiveItem(kUser, 8, false);
