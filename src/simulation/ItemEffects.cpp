@@ -193,6 +193,7 @@ void World::Harm(int index, const Ability& ability, const Part<EffectKind>& effe
     case EffectKind::Cover: Tell(index, VisScreenCover{static_cast<uint8_t>(owner)}); break;
     case EffectKind::Drone:
       if (kart.item < 0) break;
+      if (kart.itemUse.ability == kart.item) kart.itemUse.left = 0;  // ends with it, and so does its sound
       kart.item = -1;
       kart.count = 0;
       kart.robbed = true;

@@ -363,6 +363,23 @@ TEST_F(ItemsTest, ThreeOfAKindCircleRoundTheirKart) {
   EXPECT_EQ(road[kUser].item, -1);
 }
 
+TEST_F(ItemsTest, WhatADroneTakesWorksNoMore) {
+  constexpr int kDrone = 10, kShockGun = 13;
+  Straight road;
+  road.world.GiveItem(kAhead, kShockGun, false);
+  road.world.GiveItem(kUser, kDrone, false);
+  road.Press(CTL_FORWARD_USE_ITEM);
+  road.Run(0.5f);
+  road.Press(CTL_FORWARD_USE_ITEM, kAhead);
+  road.Run(0.4f);
+  ASSERT_TRUE(road[kAhead].robbed);
+  road.world.GiveItem(kAhead, 0, true);
+  EXPECT_TRUE(road.events[kAhead].contains({kShockGun, TES_END})) << "its sound would go on";
+  size_t hits = road.hits.size();
+  road.Run(3);
+  EXPECT_EQ(road.hits.size(), hits);
+}
+
 TEST_F(ItemsTest, DroneTakesTheHeldItemAndNightmaresForbid) {
   Straight road;
   road.world.GiveItem(kAhead, 3, false);
