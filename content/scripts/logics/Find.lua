@@ -29,7 +29,7 @@ Messages.On(Messages.Room, function(told)
 end)
 
 Messages.On(Messages.Begin, function(told)
-  if not room then return leave() end
+  if not room then return end  -- he has left meanwhile, and perhaps looks for another one
   room, CurrentModel = nil, menuOfMatches
   local account = RzLuaData.int64UserID
   local isThere, problem = pcall(function()
@@ -68,6 +68,8 @@ NetPackHandler = {Disconnect = leave}
 
 Match = {}
 function Match.IsRunning() return CurrentModel == menuOfMatches end
+-- His friends' host may begin while he waits here. Then the race that he was looking for begins without him.
+function Match.MakeWay() if not Match.IsRunning() then leave() end end
 -- The others wait for nobody whose race could not begin.
 function Match.GiveUp()
   if not Match.IsRunning() then return end

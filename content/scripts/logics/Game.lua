@@ -56,7 +56,9 @@ end
 function Game.OnFinishShowResultScene() Podium.Open() end
 function Game.OnShowLoading(entering)
   Guide.Leave()
-  if entering and Showroom.IsOpen() then Views.LeaveForRace() end
+  if not entering or not Showroom.IsOpen() then return end
+  Match.MakeWay()
+  Views.LeaveForRace()
 end
 -- In a room on the local network.
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.TellPlan, Together.ShowPlayers, Together.ShowPlan
