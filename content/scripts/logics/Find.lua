@@ -62,7 +62,7 @@ end)
 MatchControl = {OnEnterGame = function() end, OnQuitWanGame = leave}
 function MatchControl.OnQuitMatchGame()
   Result.KeepWithoutPodium()
-  CurrentModel, RzLuaData.MatchRankResult = nil, nil
+  CurrentModel, RzLuaData.MatchRankResult = Together.MenuOfRoom(), nil
 end
 NetPackHandler = {Disconnect = leave}
 

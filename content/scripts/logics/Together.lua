@@ -7,6 +7,7 @@ local laps = {1, 3, 5}
 local plan = {Course = 1, Kind = 1, Laps = 2, Rivals = 3}
 local players, course  -- as the host has told; nobody and none until then
 local belongs  -- to a room, or is on his way into one
+local menuOfRooms = 5  -- the program is told it until the room is left
 
 local function state()
   return room.IsServer and room.roomId > 0 and "Host" or room.IsInRoom and "Guest" or room.IsJoining and "Joining" or "Looking"
@@ -34,10 +35,12 @@ function Together.IsInRoom() return state() == "Host" or state() == "Guest" end
 -- The last moment at which the karts of the race are still there.
 function Together.TellResult() room:SendGameResult() end
 
+-- After a race over the internet he is still in his room.
+function Together.MenuOfRoom() return belongs and menuOfRooms or nil end
 local function forget() players, course, belongs, CurrentModel = nil, nil, false, nil end
 
--- The race begins and ends; until the room is left, the program is told that the menu is that of rooms.
-local menuOfRooms, hasRaced = 5, false
+-- The race begins and ends.
+local hasRaced = false
 WaitingControl = {OnEnterGame = function() hasRaced = true end}
 CreateroomControl = {}
 -- Also called when a player in a room leaves a race of his own. Whose line has ended in the room's race has read it there, unless
