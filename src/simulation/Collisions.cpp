@@ -150,10 +150,13 @@ Pose World::MoverPose(const Mover& mover, size_t index, float seconds) const {
   return {Lerp(mover.path[leg].pos, mover.path[leg + 1].pos, on - static_cast<float>(leg)), mover.path[leg].rot};
 }
 
-void World::MeetMovers(float dt) {
+void World::MoveMovers(float dt) {
+  for (size_t i = 0; i < track.movers.size(); ++i) state.movers[i] = MoveOn(track.movers[i], state.movers[i], dt);
+}
+
+void World::MeetMovers() {
   for (size_t i = 0; i < track.movers.size(); ++i) {
     const Mover& mover = track.movers[i];
-    state.movers[i] = MoveOn(mover, state.movers[i], dt);
     V3 pos = MoverAt(mover, i);
     for (int k = 0; k < Count(); ++k) {
       Kart& kart = state.karts[k];

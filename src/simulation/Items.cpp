@@ -131,7 +131,7 @@ void World::PickUp(int index) {
     if (state.boxes[i] > 0 || !Touches(kart, track.boxes[i], up)) continue;
     state.boxes[i] = Max(desc.global.toolbox_refresh_time, 0.5f);
     TellItem(index, TET_TOUCH_TOOL, TES_USE);
-    if (kart.item < 0 && !IsDone(index)) DrawItem(index);
+    if (kart.item < 0 && !IsDone(index) && desc.playMode != RzReplayMode::RM_Replay) DrawItem(index);
   }
 }
 

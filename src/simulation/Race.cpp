@@ -109,13 +109,25 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
   }
   if (!state.started) return;
   MeetKarts();
-  MeetMovers(dt);
+  MoveMovers(dt);
+  MeetMovers();
   Slipstream(dt);
   if (guided) return CarryThings(dt);
   MoveThings(dt);
   for (float& box : state.boxes) box = Max(box - dt, 0);
   Rank();
   Judge(dt);
+}
+
+void World::StepRoad(float dt) {
+  MoveMovers(dt);
+  for (float& box : state.boxes) box = Max(box - dt, 0);
+  silent_ = true;  // the recordings tell of it
+  for (int i = 0; i < Count(); ++i) {
+    PickUp(i);
+    Lead(state.karts[i].lap);
+  }
+  silent_ = false;
 }
 
 // Only the server tells of combos: a client does not know all the nitros that count.
@@ -168,11 +180,7 @@ void World::Count(int index, float dt) {
   float crossed = state.time - dt * Clamp(beyond / Max(moved, 0.001f), 0.0f, 1.0f);
   kart.lastLap = crossed - kart.lapStart;
   kart.lapStart = crossed;
-  if (kart.lap > state.lap) {
-    // The leader's new lap brings back all coins.
-    state.lap = kart.lap;
-    std::fill(std::begin(state.coins), std::end(state.coins), uint8_t{0});
-  }
+  Lead(kart.lap);
   if (kart.lap < desc.laps) {
     if (desc.subMode == SubMode_Eliminate) Eliminate(index);
     return;
@@ -189,6 +197,13 @@ void World::Count(int index, float dt) {
   int16_t countdown = state.finishers == 1 ? LongestWait(desc) : int16_t{0};
   if (countdown > 0 || index == desc.self || desc.kind != MM_SIGNLE)
     Tell(-1, VisKartFinish{countdown, static_cast<uint8_t>(index)});
+}
+
+// The leader's new lap brings back all coins.
+void World::Lead(int lap) {
+  if (lap <= state.lap) return;
+  state.lap = static_cast<int16_t>(lap);
+  std::fill(std::begin(state.coins), std::end(state.coins), uint8_t{0});
 }
 
 // A kart has to pass the gates in their order, each one once a lap. A gate that it misses is lost; the next one counts

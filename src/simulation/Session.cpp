@@ -145,6 +145,7 @@ void Session::UpdateReplay(float dt) {
   }
   bool running = false;
   for (int i = 0; i < world.Count(); ++i) running |= played_.Play(world, i, static_cast<size_t>(i), before, state.time);
+  world.StepRoad(dt);
   world.Rank();
   if (!running && !playOver_) {
     playOver_ = state.over = true;

@@ -214,6 +214,8 @@ class World {
   // One control word for each kart. Those of computer karts, and of finished ones, are worked out here; in a guided
   // world only that of the local kart.
   void Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words);
+  // In place of a step where recordings move all karts: what they meet on the road moves and vanishes as it did then.
+  void StepRoad(float dt);
 
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }
@@ -295,11 +297,13 @@ class World {
   // Collisions.cpp
   void MeetWall(int kart, const Track::Ground& ground);
   void MeetKarts();
-  void MeetMovers(float dt);
+  void MoveMovers(float dt);
+  void MeetMovers();
   // Driver.cpp
   uint32_t Think(int kart, float dt);
   // Race.cpp
   void Count(int kart, float dt);
+  void Lead(int lap);
   void Eliminate(int leader);
   void VisitCheckpoint(Kart& kart) const;
   void Judge(float dt);

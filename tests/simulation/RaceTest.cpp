@@ -290,6 +290,13 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   std::erase_if(told, [](auto& one) { return one.second == 0; });
   std::erase_if(toldAgain, [](auto& one) { return one.second == 0; });
   EXPECT_EQ(told, toldAgain);
+  const World& then = race.World();
+  EXPECT_TRUE(std::ranges::equal(state.coins, then.state.coins)) << "other coins are gone";
+  for (size_t i = 0; i < then.track.movers.size(); ++i) {
+    const Mover& mover = then.track.movers[i];
+    EXPECT_LT(Length(replay.World().MoverAt(mover, i) - then.MoverAt(mover, i)), 0.1f)
+        << "what crosses the road, " << i;
+  }
 
   constexpr size_t kTime = 10, kPlace = 14;  // the first ones of the first kart
   for (auto [where, wrong] : {std::pair{kTime, NAN}, {kPlace, 1e8f}}) {
