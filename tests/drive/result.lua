@@ -85,7 +85,8 @@ tap(main .. "RaceView/Replay")
 waitFor(hud .. "NomalPanel", 60)
 waitUntil("a camera beside the road films him", function()
   return Component.ObjectOf(Camera.Main().transform).name:find "^Camera%d"
-end) wait(0.5)
+end)
+expect(seenPart(playersKart()) > 2, "he is in the first picture, too") wait(0.5)
 picture "result-replay"
 for _, part in ipairs {"hudRoot/respawnButton", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl",
     "NomalPanel/RightTopPanel/minimapPanel", "hudRoot/roleSkillPanel/Face/panelBegin", "hudRoot/roleSkillPanel/numBK"} do

@@ -49,12 +49,13 @@ void CameraManager::Update() {
   if (thisCamera) thisCamera->subject = owner ? &owner->GetTransform() : nullptr;
   FeelHits();
   DropPaint();
-  if (Rondel* kart = ShownRace().main_player; kart && lastOtherCamera_)
-    lastOtherCamera_->GetTransform().LookAt(kart->GetTransform().Position());
   RampBlur();
 }
 
 void CameraManager::LateUpdate() {
+  // It may have been changed to in this frame.
+  if (Rondel* kart = ShownRace().main_player; kart && lastOtherCamera_)
+    lastOtherCamera_->GetTransform().LookAt(kart->GetTransform().Position());
   if (followStep == FollowStep::Frame) FollowTarget(Time::deltaTime);
 }
 void CameraManager::FixedUpdate() {
