@@ -200,6 +200,7 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   world.track.Follow(kart.place, kart.pos);
   if (Abs(kart.place.height) > 6) kart.place = world.track.Find(kart.pos);
   kart.place.height = Lerp(a.jump, b.jump, t);
+  kart.along = world.track.Along(kart.place);
   for (auto& [when, event] : drive.events)
     if (when > from && when <= time) {
       Event again = event;

@@ -87,7 +87,8 @@ int Session::Update(float dt) {
     out.Patch(0, std::min<int32_t>(length, 255));
     return length > 0 ? static_cast<int>(out.Size()) : 0;
   }
-  if (desc.playMode == RzReplayMode::RM_Replay) return UpdateReplay(dt), 0;
+  // Behind the end of their recordings the karts drive on, as after any race.
+  if (desc.playMode == RzReplayMode::RM_Replay && !world.state.over) return UpdateReplay(dt), 0;
 
   std::array<uint32_t, MAX_KART_CNT> words;
   words.fill(kSteerStraight);
@@ -144,13 +145,16 @@ void Session::UpdateReplay(float dt) {
     state.time += dt;
   }
   bool running = false;
-  for (int i = 0; i < world.Count(); ++i) running |= played_.Play(world, i, static_cast<size_t>(i), before, state.time);
+  for (int i = 0; i < world.Count(); ++i) {
+    const bool wasFinished = state.karts[i].finished;
+    running |= played_.Play(world, i, static_cast<size_t>(i), before, state.time);
+    if (state.karts[i].finished && !wasFinished) world.Tell(-1, VisKartFinish{0, static_cast<uint8_t>(i)});
+  }
   world.StepRoad(dt);
   world.Rank();
-  if (!running && !playOver_) {
-    playOver_ = state.over = true;
-    world.Tell(-1, VWE_RACE_FINISH);
-  }
+  if (running) return;
+  state.over = state.decided = true;
+  world.Tell(-1, VWE_RACE_FINISH);
 }
 
 // The buffer has a big-endian count, then for each payload a 1, its kart, and the payload itself.

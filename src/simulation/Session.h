@@ -47,7 +47,7 @@ class Session {
   // The last control record, and taps that no step has used yet.
   uint32_t held_ = kSteerStraight, before_ = 0, taps_ = 0;
   size_t recorded_ = 0;  // events of the world that the recording has already
-  bool playOver_ = false, sent_ = false;
+  bool sent_ = false;
 };
 
 }  // namespace sim

@@ -266,8 +266,12 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   float worst = 0, roughest = 0;
   std::array<V3, 4> off{}, before{};
   size_t at = 0;
+  int finishes = 0;
   auto listen = [&] {
-    for (const Event& event : replay.World().events) toldAgain[{event.kart, event.type}] += event.kart >= 0;
+    for (const Event& event : replay.World().events) {
+      toldAgain[{event.kart, event.type}] += event.kart >= 0;
+      finishes += event.type == VWE_KART_FINISH;
+    }
     replay.World().events.clear();
   };
   while (!state.over) {
@@ -290,6 +294,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   std::erase_if(told, [](auto& one) { return one.second == 0; });
   std::erase_if(toldAgain, [](auto& one) { return one.second == 0; });
   EXPECT_EQ(told, toldAgain);
+  EXPECT_EQ(finishes, 4);
   const World& then = race.World();
   EXPECT_TRUE(std::ranges::equal(state.coins, then.state.coins)) << "other coins are gone";
   for (size_t i = 0; i < then.track.movers.size(); ++i) {
@@ -297,6 +302,9 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
     EXPECT_LT(Length(replay.World().MoverAt(mover, i) - then.MoverAt(mover, i)), 0.1f)
         << "what crosses the road, " << i;
   }
+  const V3 end = state.karts[0].pos;
+  for (int step = 0; step < 60; ++step) replay.session->Update(kStep);
+  EXPECT_GT(Length(state.karts[0].pos - end), 10) << "behind the end of the recording the kart stands still";
 
   constexpr size_t kTime = 10, kPlace = 14;  // the first ones of the first kart
   for (auto [where, wrong] : {std::pair{kTime, NAN}, {kPlace, 1e8f}}) {
