@@ -169,7 +169,7 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   const Sample& b = after == drive.samples.end() ? drive.samples.back() : *after;
   const Sample& a = after == drive.samples.begin() ? b : *(after - 1);
   float span = b.time - a.time, t = span > 0 ? Clamp((time - a.time) / span, 0.0f, 1.0f) : 1;
-  bool jumped = Length(b.pos - a.pos) > Max(a.speed, b.speed) * span * 2 + 2;
+  bool jumped = Length(b.pos - a.pos) > Max(Abs(a.speed), Abs(b.speed)) * span * 2 + 2;
   V3 before = kart.pos;
   kart.pos = jumped ? a.pos : Between(a, b, t);
   Q4 rot = Slerp(a.rot, b.rot, t);

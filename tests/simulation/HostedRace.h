@@ -38,6 +38,14 @@ struct HostedRace {
   }
 };
 
+inline std::vector<uint8_t> RecordingOf(HostedRace& drive) {
+  EXPECT_TRUE(drive.session->Replay());
+  sim::In in(drive.buffer.data(), drive.buffer.size());
+  in.TakeBytes(15);
+  auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
+  return {bytes.begin(), bytes.end()};
+}
+
 // What a computer records that drives one lap alone.
 inline std::vector<uint8_t> RecordedLap() {
   RaceSetup setup;
@@ -46,9 +54,5 @@ inline std::vector<uint8_t> RecordedLap() {
   setup.skipCountDown = true;
   HostedRace drive(setup);
   while (!drive.World().state.over) drive.session->Update(sim::kStep), drive.World().events.clear();
-  EXPECT_TRUE(drive.session->Replay());
-  sim::In in(drive.buffer.data(), drive.buffer.size());
-  in.TakeBytes(15);
-  auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
-  return {bytes.begin(), bytes.end()};
+  return RecordingOf(drive);
 }

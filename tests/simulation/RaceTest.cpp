@@ -314,6 +314,29 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   }
 }
 
+TEST_F(RaceTest, AReplayAlsoDrivesBackwards) {
+  RaceSetup setup;
+  setup.karts = setup.humans = 1;
+  setup.recordMode = RzRecordMode::Own;
+  setup.skipCountDown = true;
+  HostedRace race(setup);
+  race.Press(kSteerStraight | CTL_BRAKE);
+  for (int step = 0; step < 300; ++step) race.session->Update(kStep);
+  const V3 end = race.World().state.karts[0].pos;
+  setup.recordMode = RzRecordMode::None;
+  setup.playMode = RzReplayMode::RM_Replay;
+  setup.replay = RecordingOf(race);
+  HostedRace replay(setup);
+  const Kart& kart = replay.World().state.karts[0];
+  const V3 start = kart.pos;
+  for (V3 last = start; !replay.World().state.over; last = kart.pos) {
+    replay.session->Update(kStep);
+    ASSERT_LT(Length(kart.pos - last), 0.5f) << "after " << replay.World().state.time << " s";
+  }
+  EXPECT_GT(Length(end - start), 10);
+  EXPECT_LT(Length(kart.pos - end), 0.05f);
+}
+
 // The ghost of an earlier drive is in nobody's way, starts from the player's own place, and the race does not wait for
 // it.
 TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
