@@ -189,6 +189,7 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   kart.raceTime = time;
   kart.lap = a.lap, kart.applied = a.word;
   kart.grounded = !(a.status & KS_JUMP);
+  kart.flight = a.status & KS_LONGJUMP ? 1 : 0;
   kart.drift = static_cast<int8_t>((a.status & kTurnMask) == TS_DRIFT_LEFT    ? -1
                                    : (a.status & kTurnMask) == TS_DRIFT_RIGHT ? 1
                                                                               : 0);

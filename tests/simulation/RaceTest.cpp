@@ -238,9 +238,11 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   HostedRace race(setup);
   std::vector<std::array<V3, 4>> truth;
   std::map<std::pair<int, VisEvtType>, int> told, toldAgain;
+  int flown = 0, flownAgain = 0;  // steps in long jumps
   while (!race.session->GetWorld()->state.over) {
     race.session->Update(kStep);
     RaceState& state = race.session->GetWorld()->state;
+    flown += (state.karts[0].Status() & KS_LONGJUMP) != 0;
     if (state.started)
       truth.push_back({state.karts[0].pos, state.karts[1].pos, state.karts[2].pos, state.karts[3].pos});
     for (const Event& event : race.World().events) told[{event.kart, event.type}] += event.kart >= 0;
@@ -284,6 +286,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
       roughest = Max(roughest, Length(off[i] - before[i]));
     }
     replay.session->Update(kStep);
+    flownAgain += (state.karts[0].Status() & KS_LONGJUMP) != 0;
   }
   listen();  // to what the last step told
   EXPECT_GT(at, 2000u);
@@ -294,6 +297,8 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   std::erase_if(told, [](auto& one) { return one.second == 0; });
   std::erase_if(toldAgain, [](auto& one) { return one.second == 0; });
   EXPECT_EQ(told, toldAgain);
+  EXPECT_GT(flown, 30);
+  EXPECT_NEAR(flownAgain, flown, 2);
   EXPECT_EQ(finishes, 4);
   const World& then = race.World();
   EXPECT_TRUE(std::ranges::equal(state.coins, then.state.coins)) << "other coins are gone";
