@@ -53,7 +53,7 @@ void CameraManager::Update() {
 }
 
 void CameraManager::LateUpdate() {
-  // It may have been changed to in this frame.
+  // After all updates: one of them may have changed to this camera.
   if (Rondel* kart = ShownRace().main_player; kart && lastOtherCamera_)
     lastOtherCamera_->GetTransform().LookAt(kart->GetTransform().Position());
   if (followStep == FollowStep::Frame) FollowTarget(Time::deltaTime);
