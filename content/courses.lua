@@ -134,18 +134,18 @@ function courseLight(name)
   return SceneLight "Light" (light)
 end
 
--- The flight that introduces a course: over the road towards the grid, down to the first kart's face. It begins while the
--- race is still loading, and ends a little before the karts may start. A course's look may let it begin elsewhere, as
--- `intro = {place, angles}`.
+-- The flight that introduces a course: over the road towards the grid, down to the first kart's face, where the race's own camera
+-- takes over. It begins while the race is still loading, and ends a little before the karts may start. A course's look may let it
+-- begin elsewhere, as `intro = {place, angles}`.
 function courseIntro(name)
   local function look(along, right, up, pitch, yaw)
     local at = placeOn(name, along, right)
     return Vector3(at.pos.x, at.pos.y + up, at.pos.z), Vector3(pitch, at.rot.y + 180 + yaw, 0)
   end
   local places = lookOf(name).intro or {look(74, 13, 17, 13, 6)}
-  places = {places[1], places[2], look(1.5, -1.2, 1.5, 5, 12)}
+  places = {places[1], places[2], look(-1.8, -2.4, 2.1, 7, 0)}
   return {
-    Camera "Intro" {tag = "MainCamera", fieldOfView = 55, farPlane = 1500, pos = places[1], rot = places[2], ArtSceneCameraSuper {}},
+    Camera "Intro" {tag = "MainCamera", fieldOfView = 56, farPlane = 1500, pos = places[1], rot = places[2], ArtSceneCameraSuper {}},
     Object "Path_c" {RzCameraPath "Flight" {useMainCamera = false, selectedCamera = ref "Intro", playOnAwakeTime = 3.9, places = places}},
   }
 end
