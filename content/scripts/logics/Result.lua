@@ -234,7 +234,7 @@ local function enter()
     if place then cards.anchoredPosition = Vector2(place.x + far * 1400, place.y) end
     rig.PivotXRotAnimValue = upright and 24 * there or pitch
     -- Between the title and the cards is room for the tallest hat; beside them, for the whole kart.
-    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 1.1 or 3 * tight - 1.5) * there
+    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 0.4 or 3 * tight - 1.5) * there
     if upright then there = 0 end
     rig.CameraFinishLookBackOffset = Vector3((-2.5 - 1.3 * tight) * there, -0.5 * there, 0)
     rig.CameraFinishLookBackRot = turn - 18 * there
