@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <utility>
 
 #include "app/Types.h"
 #include "config/RzConfig.h"
@@ -10,6 +11,7 @@
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
+#include "race/OwedSteps.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
 #include "setup/RzUtility.h"
@@ -304,4 +306,20 @@ TEST_F(RaceDataTest, ReplayFilesKeepTheirForm) {
   RzUtility::LoadReplayFile(folder + "/none", loaded, "");
   EXPECT_EQ(loaded.replayData.play_version, -1);
   std::filesystem::remove_all(folder);
+}
+
+// A display that shows 59.94 pictures a second, each of them measured a little too early or too late.
+TEST(OwedStepsTest, PicturesThatComeUnevenlyMoveEvenly) {
+  OwedSteps owed;
+  int steps = 0, uneven = 0;
+  float late = 0;
+  for (int picture = 0; picture < 5994; ++picture) {
+    float before = std::exchange(late, static_cast<float>(picture * 7 % 11) * 1e-4f);
+    owed.Owe(1 / 59.94f + late - before);
+    int taken = 0;
+    while (owed.Take(1.0f / 60)) ++taken;
+    steps += taken, uneven += taken != 1;
+  }
+  EXPECT_NEAR(steps, 6000, 1);
+  EXPECT_LE(uneven, 6) << "only what the display is behind";
 }

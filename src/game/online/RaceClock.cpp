@@ -9,12 +9,6 @@ float RaceClock::Passed() {
   return std::chrono::duration<float>(now - std::exchange(updated_, now)).count();
 }
 
-bool RaceClock::TakeStep(float seconds) {
-  if (owed_ < seconds) return false;
-  owed_ -= seconds;
-  return true;
-}
-
 // 100 nanoseconds each.
 int64_t RaceClock::Ticks() {
   using Tick = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;

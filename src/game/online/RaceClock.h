@@ -11,10 +11,6 @@ class RaceClock {
   // Seconds since the last call.
   float Passed();
 
-  // The simulation has to make so many more seconds, and takes them step by step.
-  void Owe(float seconds) { owed_ += seconds; }
-  bool TakeStep(float seconds);
-
   // The time stamp of a ping, once in `pause` seconds; it comes back as it was. What the player sees is the answer to
   // the newest one.
   std::optional<int64_t> Ping(float passed, float pause);
@@ -25,6 +21,6 @@ class RaceClock {
   static int64_t Ticks();
 
   Clock::time_point updated_ = Clock::now();
-  float owed_ = 0, sincePing_ = 0;
+  float sincePing_ = 0;
   int64_t pingedAt_ = 0;
 };

@@ -88,9 +88,9 @@ void RzLanGame::OnUpdate(float) {
     OnSkipTrackIntro();
   }
   if (run.state != LanGameState::LGS_Running) return;
-  run.clock.Owe(run.clock.Passed() * RzVWorld::Instance().Logic_fps_factor());
+  run.owed.Owe(run.clock.Passed() * RzVWorld::Instance().Logic_fps_factor());
   // A step may end the race, and with it everything here.
-  while (Simulation().lib.HasWorld() && run.clock.TakeStep(kStep)) Lan().isServer ? StepHost() : StepClient();
+  while (Simulation().lib.HasWorld() && run.owed.Take(kStep)) Lan().isServer ? StepHost() : StepClient();
 }
 
 // ---- how far everybody has loaded ----

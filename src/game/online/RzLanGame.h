@@ -7,6 +7,7 @@
 #include "online/LanNetwork.h"
 #include "online/LanPKG.h"
 #include "online/RaceClock.h"
+#include "race/OwedSteps.h"
 #include "race/RzInGame.h"
 
 class RzLanGame : public RzInGame {
@@ -46,6 +47,7 @@ class RzLanGame : public RzInGame {
   struct Run {
     LanGameState state = LanGameState::LGS_None;
     RaceClock clock;
+    OwedSteps owed;
 
     // The host: what the clients' worlds have sent since the last step, as the simulation reads it.
     engine::Bytes inputs;

@@ -102,10 +102,10 @@ void RzWanGame::AwaitStart(float seconds) {
 void RzWanGame::Drive(float seconds) {
   constexpr int kBatch = 10;
   float raced = seconds * RzVWorld::Instance().Logic_fps_factor();
-  run.clock.Owe(raced);
+  run.owed.Owe(raced);
   int unseen = 0;  // steps since the karts were shown last
   // A record may end the race, and with it everything here.
-  while (Simulation().lib.HasWorld() && run.clock.TakeStep(kStep)) {
+  while (Simulation().lib.HasWorld() && run.owed.Take(kStep)) {
     Simulation().UpdateWanClientWorld(kStep);
     SendInputs();
     if (++unseen == kBatch) unseen = 0, ShowWorld();

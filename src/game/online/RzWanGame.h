@@ -6,6 +6,7 @@
 
 #include "net/UdpNetwork.h"
 #include "online/RaceClock.h"
+#include "race/OwedSteps.h"
 #include "race/RzInGame.h"
 
 class RzWanGame : public RzInGame {
@@ -43,6 +44,7 @@ class RzWanGame : public RzInGame {
   // What belongs to one race. All times are seconds.
   struct Run {
     RaceClock clock;
+    OwedSteps owed;
     float sinceConnect = 0;
     float unanswered = 0;  // since the last answer to a ping
     float silent = 0;      // since the server was heard

@@ -7,7 +7,8 @@
 
 void RzLocalGame::OnEnter(RzGameStateEnum prev) {
   isPauseGame = false;
-  trackIntroTime = update_timer = 0;
+  trackIntroTime = 0;
+  owed = {};
   RzInGame::OnEnter(prev);
 }
 
@@ -37,11 +38,10 @@ void RzLocalGame::OnUpdate(float dt) {
   // Slow motion takes as many steps as any other, but shorter ones. So the time owed is real time: counted in time of
   // the race, a change to the slowest motion would turn what is left of a step into thousands of the shortest.
   float scale = engine::Time::timeScale, step = kStep * scale;
-  if (scale > 0) update_timer += RzVWorld::Instance().Logic_fps_factor() * dt / scale;
+  if (scale > 0) owed.Owe(RzVWorld::Instance().Logic_fps_factor() * dt / scale);
   int steps = 0;
   // A record may end the race: then there is no world any more.
-  while (step > 0 && update_timer >= kStep && simulation.lib.HasWorld()) {
-    update_timer -= kStep;
+  while (step > 0 && simulation.lib.HasWorld() && owed.Take(kStep)) {
     if (Race().inGameState != RzInGameState::IGS_GameResult) simulation.UpdateSingleWorld(step);
     if (++steps % kBatch == 0) ShowWorld();
   }

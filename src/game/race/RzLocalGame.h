@@ -2,6 +2,7 @@
 // every batch of steps, and can be paused.
 #pragma once
 
+#include "race/OwedSteps.h"
 #include "race/RzInGame.h"
 
 class RzLocalGame : public RzInGame {
@@ -21,6 +22,6 @@ class RzLocalGame : public RzInGame {
   bool IsRunning(float dt);
 
   float trackIntroTime = 0;  // seconds left
-  float update_timer = 0;    // seconds that the simulation owes
+  OwedSteps owed;
   bool isPauseGame = false;
 };

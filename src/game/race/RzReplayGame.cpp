@@ -37,6 +37,7 @@ void RzReplayGame::GenWanGameWorldReplayData(RzWorldData& wd) {
 
 void RzReplayGame::OnUpdate(float dt) {
   if (!IsRunning(dt)) return;
-  for (update_timer += dt; update_timer >= kStep; update_timer -= kStep) RzLWorld::Instance().UpdateSingleWorld(kStep);
+  owed.Owe(dt);
+  while (owed.Take(kStep)) RzLWorld::Instance().UpdateSingleWorld(kStep);
   ShowWorld();
 }
