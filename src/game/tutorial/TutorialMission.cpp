@@ -65,11 +65,14 @@ void TutorialMissionChain::DoAction(int mainId, int subId, const std::vector<Tut
     Log::LogInfo("M[{0}]S[{1}]:{2}({3},{4},{5})", mainId, subId, it.action, it.actionPara1, it.actionPara2,
                  it.actionPara3);
     if (it.action == "CallLater") callLaterAction = &it;
+    bool isKnown = callLaterAction == &it;
     for (auto [name, act] : kActions) {
       if (it.action != name) continue;
+      isKnown = true;
       SendMarkStep(mainId, subId, it.action);
       act(it);
     }
+    if (!isKnown) Log::LogWarning("guide: mission {0}, step {1}: there is no action \"{2}\"", mainId, subId, it.action);
     if (it.action == "GoNext") break;
   }
   if (!callLaterAction) return;
