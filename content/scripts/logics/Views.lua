@@ -98,7 +98,10 @@ function Views.New(name)
   _G[name] = made
   function made.Find(path) return made.transform:Find(path) end
   function made.Text(path) return SceneObject.GetComponent(Component.ObjectOf(made.Find(path)), "Text") end
-  function made.Click(path, action) made.luaBehaviour:AddClick(Component.ObjectOf(made.Find(path)), action, 0) end
+  function made.Click(path, action)
+    local button = Component.ObjectOf(made.Find(path)) or error(name .. " has no " .. path, 2)
+    made.luaBehaviour:AddClick(button, action or error("no action for " .. path, 2), 0)
+  end
   -- The field for the driver's name (DriverName). `changed` hears of a new one.
   local function nameField() return Component.ObjectOf(made.Find "Driver"):GetComponent "InputField" end
   function made.ShowName()
