@@ -54,13 +54,13 @@ for i, tint in ipairs(tints) do
   add("game" .. i, wide, tint[1], wheel, 1.7)
 end
 
--- A piece of such a flag {width, height}, or with `plain` only of its cloth, and a pole, for models of the scenery. `o` says where
--- they are. They are one part, so that they are drawn at once.
+-- A piece of such a flag {width, height}, or if it `isPlain` only of its cloth, and a pole, for models of the scenery. `o` says
+-- where they are. They are one part, so that they are drawn at once.
 local printed = 8
-function Flag(name, size, o)
-  local flag = flags[name]
+function Flag(name, size, o, isPlain)
+  local flag = flags[name] or error("content/emblems.lua has no flag " .. name, 2)
   return with({plane = size, steps = 3, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff", part = printed,
-    uv = o.plain and flag.plain or flag.place}, o)
+    uv = isPlain and flag.plain or flag.place}, o)
 end
 function FlagPole(profile, o)
   return with({lathe = profile, steps = 4, color = "#ffffff", dark = "#ffffff", part = printed, uv = {0, strip / 2 / all, 0, 0}}, o)

@@ -1,9 +1,9 @@
 -- Drivers say no words, but each says them in a voice of its own: a pitch, a throat (above 1 for small ones), a temper, which is
 -- how far the voice jumps, and what comes out in joy.
-local drivers = {
+local drivers = complete(kartDrivers, {
   mika = {290, 1.18, 1, "woohoo"}, bram = {135, 0.98, 0.8, "hoho"}, suki = {340, 1.25, 1.15, "yahoo"}, otis = {165, 0.94, 0.7, "woohoo"},
   fern = {255, 1.12, 0.85, "hihi"}, rook = {185, 1.04, 1.2, "yahoo"}, pipa = {390, 1.32, 1.1, "hihi"}, gus = {105, 0.88, 0.9, "hoho"},
-}
+})
 
 -- Each syllable: start, length, vowels, pitch at its begin and end.
 local cheers = {

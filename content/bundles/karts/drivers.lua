@@ -54,7 +54,7 @@ local function moustache(tint)
   return pairOf {{ball = {0.12, 0.045, 0.05}, steps = 3, at = {0.08, -0.085, 0.29}, turn = {0, 15, -14}, color = tint, small = true}}
 end
 
-local drivers = {
+local drivers = complete(kartDrivers, {
   -- Curious about everything, with a woollen cap that somebody knitted for her.
   mika = {suit = palette.sea, glove = palette.sun, face = {skin = "#ffd9b3", hair = "#b8743a", smile = "broad"}, top = {
     cap(palette.sun, 1.07),
@@ -116,7 +116,7 @@ local drivers = {
     {lathe = {0.345, 0.09, 0.325, 0.17}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = palette.red, dark = palette.red},
     {lathe = {0.3, 0, 0.62, 0.01}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
       dark = "#c98f3c", small = true}}},
-}
+})
 
 local function torso(o)
   return {{loft = {-0.17, 0, 0, 0.2, -0.15, 0.14, 0.17, 0.2, -0.04, 0.22, 0.24, 0.2, 0.07, 0.2, 0.22, 0.19, 0.16, 0, 0, 0.17},

@@ -64,7 +64,7 @@ for i = 0, 2 do
   local x, flag = i * 1.5 - 1, "game" .. i + 1
   banners[#banners + 1] = FlagPole({0.06, -1.6, 0.04, 4.9}, {at = {x - 0.5, 0, 0}})
   banners[#banners + 1] = Flag(flag, {0.95, 0.95}, {at = {x, 4.325, 0}, steps = 2})
-  banners[#banners + 1] = Flag(flag, {0.95, 2.65}, {at = {x, 2.525, 0}, steps = 2, plain = true})
+  banners[#banners + 1] = Flag(flag, {0.95, 2.65}, {at = {x, 2.525, 0}, steps = 2}, true)
 end
 Model "banners" (banners)
 
