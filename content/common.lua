@@ -7,7 +7,9 @@ palette = {
   sand = "#f3d9a0", clay = "#c98a52", bark = "#7d5236", night = "#141c3a",
 }
 
-function paint(name, alpha) return color(palette[name] or name, alpha) end
+setmetatable(palette, {__index = function(_, name) error("the palette has no " .. name, 2) end})
+
+function paint(name, alpha) return color(rawget(palette, name) or name, alpha) end
 function ui(sprite) return asset("builtin:" .. sprite) end
 
 -- A table like another one, with some fields changed or added.

@@ -45,7 +45,7 @@ end
 
 -- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes, where given:
 --   models     which model a kind of scenery has, when not the one of its name
---   gate, arch, flags, landmarks, wheel, birds, balloons, leaping, skylanterns, clouds, isles
+--   gate, arch, flags, landmarks (these always), wheel, birds, balloons, leaping, skylanterns, clouds, isles
 --              models, or how many there are, of what content/sights.lua places by rule
 --   woods      so many models, strewn where `grows` says so
 --   props()    all that stands there only once

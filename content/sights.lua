@@ -232,6 +232,9 @@ end
 -- All of it; its models are in the course's look.
 function SightsOf(name)
   local look = lookOf(name)
+  for _, part in ipairs {"gate", "arch", "flags", "landmarks"} do
+    if not look[part] then error(("content/tracks/%s.lua: no %s"):format(name, part), 0) end
+  end
   local x, z = courseFrame(name)
   local list = {Gate(name, look.gate), SpansOver(name, look.arch, look.flags), LandmarksOf(name, look.landmarks)}
   if look.wheel then list[#list + 1] = BigWheel(name, look.wheel) end

@@ -24,6 +24,7 @@
 namespace {
 
 using namespace engine;
+using pack::CheckKeys;
 
 [[noreturn]] void Refuse(const std::string& problem) { throw std::runtime_error(problem); }
 
@@ -32,15 +33,6 @@ Value Record(std::initializer_list<std::pair<const char*, Value>> members) {
   for (auto& [name, value] : members)
     if (!value.IsNone()) map->Set(name, value);
   return Value(map);
-}
-
-// An unknown key is an error, because it is most likely a typing mistake.
-void CheckKeys(const Value& table, const char* what, std::initializer_list<std::string_view> known) {
-  if (!table.ToMap()) Refuse(std::string(what) + " is a table");
-  auto entries = table.ToMap();
-  for (auto& [key, value] : entries->entries)
-    if (!key.IsNumber() && std::find(known.begin(), known.end(), key.ToText()) == known.end())
-      Refuse(std::string(what) + " has no " + key.ToText());
 }
 
 std::vector<Value> Items(const Value& list) {

@@ -2,7 +2,7 @@
 //
 //   Sprites "icons" {
 //     star = {size = {64, 64}, border = 0,
-//       {star = {32, 32, 28, 13, 5}, fill = "#ffd23f", to = "#ff9f1c", line = 3, ink = "#7a4a00"},
+//       {star = {32, 32, 28, 13, 5}, fill = "#ffd23f", to = "#ff9f1c", stroke = 3, ink = "#7a4a00"},
 //       {circle = {32, 32, 6}, fill = "#ffffff", alpha = 0.5}} }
 //
 // Shapes: circle {x, y, radius}, box {x, y, width, height, corner}, line {x1, y1, x2, y2, width}, poly {x, y, x, y,
@@ -147,6 +147,9 @@ struct Canvas {
       for (size_t i = 0; i < pixels.size(); ++i) pack::Blend(pixels[i], photo.pixels[i]);
       return;
     }
+    pack::CheckKeys(shape, "a shape",
+                    {"circle", "ring", "box", "line", "pen", "poly", "star", "width", "round", "fill", "to", "stroke",
+                     "ink", "alpha", "soft", "cut", "nofill"});
     auto own = OutlineOf(shape);
     auto outline = [&](Vector2 p) { return own(place.ToGroup(p)) * place.scale; };
     Color bottom = ColorOf(shape["fill"]), top = ColorOf(shape["to"], bottom),
@@ -195,6 +198,7 @@ struct Canvas {
 };
 
 Canvas DrawPicture(const Value& body, pack::Packer& packer) {
+  pack::CheckKeys(body, "a picture", {"size", "back", "backTo", "border"});
   Value size = body["size"];
   int width = size[0].To<int>(), height = size[1].To<int>();
   if (width < 1 || height < 1 || width > 2048 || height > 2048)

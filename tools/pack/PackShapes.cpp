@@ -22,7 +22,8 @@ Color pack::ColorOf(const Value& value, Color otherwise) {
   if (value.IsNone()) return otherwise;
   if (auto* color = value.If<Color>()) return *color;
   std::string text = value.ToText();
-  if (text.size() != 7) throw std::runtime_error("a colour is written #rrggbb, not " + text);
+  if (text.size() != 7 || text[0] != '#' || text.find_first_not_of("0123456789abcdefABCDEF", 1) != text.npos)
+    throw std::runtime_error("a colour is written #rrggbb, not " + text);
   auto part = [&](size_t at) { return static_cast<float>(std::stoi(text.substr(at, 2), nullptr, 16)) / 255; };
   return {part(1), part(3), part(5), 1};
 }
@@ -180,6 +181,10 @@ struct Builder {
   std::vector<Piece> parts;
 
   void Add(const Value& shape, const Matrix4& above) {
+    // The last two are for content/karts.lua, which makes simpler models of the same shapes.
+    pack::CheckKeys(shape, "a shape",
+                    {"box",   "ball", "lathe", "loft", "tube",  "prism", "plane",  "group", "at",    "turn", "scale",
+                     "color", "dark", "alpha", "part", "steps", "round", "square", "uv",    "small", "far"});
     Vector3 scale = shape["scale"].IsNumber() ? kOne * shape["scale"].To<float>()
                     : shape["scale"].IsNone() ? kOne
                                               : shape["scale"].To<Vector3>();

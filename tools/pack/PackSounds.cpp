@@ -245,6 +245,9 @@ SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, 
                                                            {"StopAll", Action::StopAll},
                                                            {"StopAllButMusic", Action::StopAllButMusic},
                                                            {"Switch", Action::Switch}};
+  pack::CheckKeys(
+      body, ("event " + name).c_str(),
+      {"action", "bus", "volume", "pitch", "loop", "in3D", "overMusic", "parameter", "from", "to", "pitchAtEnd"});
   SoundBankData::EventEntry event;
   event.name = name;
   std::string action = body["action"].Or<std::string>("Play");
@@ -257,6 +260,8 @@ SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, 
       throw std::runtime_error("event " + name + ": no clip " + event.clips.back());
   }
   event.bus = body["bus"].Or<std::string>("SFX");
+  if (event.bus != "BGM" && event.bus != "SFX" && event.bus != "Voice")
+    throw std::runtime_error("event " + name + ": unknown bus " + event.bus);
   event.volume = body["volume"].Or(1.0f);
   event.pitch = body["pitch"].Or(1.0f);
   event.loop = body["loop"].Or(false);

@@ -66,6 +66,14 @@ std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
   return members;
 }
 
+void CheckKeys(const Value& table, const char* what, std::initializer_list<std::string_view> known) {
+  auto entries = table.ToMap();
+  if (!entries) throw std::runtime_error(std::string(what) + " is a table");
+  for (auto& [key, value] : entries->entries)
+    if (!key.IsNumber() && std::find(known.begin(), known.end(), key.ToText()) == known.end())
+      throw std::runtime_error(std::string(what) + " has no " + key.ToText());
+}
+
 TemplateData ReadNode(const Value& node, int inheritedLayer) {
   TemplateData data;
   data.name = node["name"].ToText();

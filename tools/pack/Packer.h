@@ -34,6 +34,8 @@ struct RegisterMaker {
 
 // The named members of a table in a stable order; empty when it is no table.
 std::vector<std::pair<std::string, engine::Value>> SortedMembers(const engine::Value& table);
+// Throws for an unknown key, because it is most likely a typing mistake; `what` says what has none of that name.
+void CheckKeys(const engine::Value& table, const char* what, std::initializer_list<std::string_view> known);
 // Reads "#rrggbb"; a colour is returned as it is.
 engine::Color ColorOf(const engine::Value& value, engine::Color otherwise = {1, 1, 1, 1});
 

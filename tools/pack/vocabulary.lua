@@ -26,13 +26,17 @@ local anchors = {
   topleft = {0, 1}, topright = {1, 1}, bottomleft = {0, 0}, bottomright = {1, 0},
 }
 
+local rectKeys = {x = true, y = true, w = true, h = true, anchor = true, pivot = true, fill = true, inset = true, wide = true,
+  high = true, min = true, max = true}
+
 -- rect = {x, y, w, h, anchor = "topleft", pivot = ...}; with fill = true it covers its parent, less the margins
 -- {left, bottom, right, top} of `inset`. "wide" and "high" stretch in one direction only. Gives the lower and upper anchor,
 -- the pivot, the position and the size delta.
 local function placeOf(rect)
   if rect == true then rect = {fill = true} end
+  for key in pairs(rect) do if not rectKeys[key] then error(where() .. ": a rect has no " .. tostring(key), 0) end end
   local at = type(rect.anchor) == "table" and rect.anchor or anchors[rect.anchor or "center"]
-    or error("unknown anchor " .. tostring(rect.anchor), 0)
+    or error(where() .. ": unknown anchor " .. tostring(rect.anchor), 0)
   local low, high = {at[1], at[2]}, {at[1], at[2]}
   if rect.fill or rect.wide then low[1], high[1] = 0, 1 end
   if rect.fill or rect.high then low[2], high[2] = 0, 1 end
@@ -131,7 +135,7 @@ function on(path, operation, argument) return {target = ref(path), call = operat
 
 function color(hex, alpha)
   local r, g, b = hex:match("^#(%x%x)(%x%x)(%x%x)$")
-  if not r then error(where() .. ": a colour is written #rrggbb", 0) end
+  if not r then error(where() .. ": a colour is written #rrggbb, not " .. hex, 0) end
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255, alpha or 1)
 end
 
@@ -158,6 +162,8 @@ end
 setmetatable(_G, {__index = function(_, name)
   if isComponent(name) then return Component(name) end
   local constants = constantsOf(name)
-  if constants then return constants end
+  if constants then
+    return setmetatable(constants, {__index = function(_, constant) error(where() .. ": " .. name .. " has no " .. constant, 0) end})
+  end
   error(where() .. ": unknown word " .. tostring(name), 0)
 end})

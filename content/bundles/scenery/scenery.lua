@@ -3,7 +3,7 @@ local numbers = {[2] = true}
 for _, name in ipairs(courses) do
   local number, card = lookOf(name).number, lookOf(name).card
   if not number or number > #courses or numbers[number] then
-    error(("content/tracks/%s.lua: number %s is another course's, or leaves a gap"):format(name, number), 0)
+    error(("content/tracks/%s.lua: number %s is another course's, or leaves a gap"):format(name, tostring(number)), 0)
   end
   if not card then error(("content/tracks/%s.lua: no card, the place that the menu shows"):format(name), 0) end
   numbers[number] = true
