@@ -387,28 +387,31 @@ void Packer::WriteLists() {
   if (!files::Write(output_ + "/files.txt", sums)) ++faults_;
 }
 
-// What one hears on the courses.
-void Packer::CheckSounds() {
+bool Packer::Has(const AssetReference& asset) const {
+  auto found = bundles_.find(asset.bundle);
+  return found != bundles_.end() &&
+         std::ranges::any_of(found->second.items, [&](const auto& item) { return item.name == asset.name; });
+}
+
+// What one hears on the courses, and their lessons.
+void Packer::CheckLooks() {
   for (auto& [course, look] : looks_) {
     auto check = [&](const Value& event) {
       if (!event.IsNone() && !soundEvents_.contains(event.ToText()))
         Fault("content/tracks/" + course + ".lua: there is no sound " + event.ToText());
     };
     check(look["music"]);
+    if (Value lesson = look["lesson"]; !lesson.IsNone() && !Has({"ui/tutorialprefab.ab", lesson.ToText()}))
+      Fault("content/tracks/" + course + ".lua: there is no lesson " + lesson.ToText());
     for (int i = 0; i < look["sounds"].Count(); ++i) check(look["sounds"][i][0]);
   }
 }
 
 // Builds everything once, as the program will, because the program would wait silently for most missing names.
 void Packer::CheckAll() {
-  for (const Reference& reference : references_) {
-    auto found = bundles_.find(reference.asset.bundle);
-    bool exists =
-        found != bundles_.end() && std::any_of(found->second.items.begin(), found->second.items.end(),
-                                               [&](const auto& item) { return item.name == reference.asset.name; });
-    if (!exists) Fault(reference.source + ": no asset " + reference.asset.ToText());
-  }
-  CheckSounds();
+  for (const Reference& reference : references_)
+    if (!Has(reference.asset)) Fault(reference.source + ": no asset " + reference.asset.ToText());
+  CheckLooks();
   if (faults_ > 0) return;
   for (auto& [name, writer] : bundles_) {
     std::string error;

@@ -103,7 +103,8 @@ class Packer {
   void Write(const std::string& name, std::span<const uint8_t> bytes);
   void WriteLists();
   void CheckAll();
-  void CheckSounds();
+  void CheckLooks();
+  bool Has(const engine::AssetReference& asset) const;
 
   std::string content_, output_;
   scripting::ScriptState script_;
