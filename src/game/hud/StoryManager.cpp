@@ -72,6 +72,9 @@ StoryUIUnit* StoryManager::AddUnit(const StoryLine& line) {
   if (auto* words = unit->textDialog ? unit->textDialog->GetComponent<LocalizationFormat>() : nullptr)
     words->SetTextFormat("SectionStory_" + std::to_string(line.id), {UserName});
   Sprite* portrait = LuaSystem::ResourceManager::LoadSingleSpriteSync("RoleBigPic", line.PicName);
+  if (!portrait && !line.PicName.empty())
+    console::Warning("story: row " + std::to_string(line.row) + " has no portrait, there is none called " +
+                     line.PicName);
   hud::SetSprite(unit->imgRole, portrait);
   if (unit->imgRole) unit->imgRole->SetEnabled(portrait != nullptr);
   return unit;
