@@ -289,6 +289,7 @@ void DescribeReferences() {
       .Field("name", &AssetReference::name);
   Describe<TextAsset>("TextAsset", "Asset").Field("text", &TextAsset::text);
   Describe<SceneAsset>("SceneAsset", "Asset");
+  Describe<Bundle>("Bundle", "Asset");
   Describe<BundleManifest>("BundleManifest", "Asset")
       .Operation("GetAllAssetBundles", &BundleManifest::GetAllAssetBundles)
       .Operation("GetAllDependencies", &BundleManifest::GetAllDependencies);

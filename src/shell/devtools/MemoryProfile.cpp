@@ -1,7 +1,10 @@
 #include "devtools/MemoryProfile.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
 #include <bit>
+#include <cstdlib>
 #include <unordered_map>
 
 #include "content/BundleManager.h"
@@ -67,6 +70,15 @@ bool MemoryProfile::IsSimpleDump(const TypeInfo& info) {
          info.size < 1 << 20;
 }
 
+// Also for classes that nothing reaches by name and that are not described.
+static std::string NameOf(const engine::TypeInfo& type) {
+  if (!type.Name().empty()) return type.Name();
+  char* full = abi::__cxa_demangle(type.cppType->name(), nullptr, nullptr, nullptr);
+  std::string name = full ? full : type.cppType->name();
+  std::free(full);
+  return name.substr(name.rfind(':') + 1);
+}
+
 static std::string TextureFacts(const Texture& texture) {
   std::string text = Format(", wh:{0}x{1}, asiol_level:1", texture.Width(), texture.Height());
   if (texture.IsTarget()) return text + Format(", genMips:{0}, fmt:RGBA32, depth:24", texture.mipmaps);
@@ -79,7 +91,7 @@ void MemoryProfile::Dump() {
   AddResUse(info, CollectResUse());
   std::string text = Format("Dump, count:{0}, size:{1:N0}\n", info.count, info.size);
   for (const TypeInfo& type : info.types) {
-    text += Format("  type:{0}, count:{1}, size:{2:N0}\n", type.type->Name(), type.objs.size(), type.size);
+    text += Format("  type:{0}, count:{1}, size:{2:N0}\n", NameOf(*type.type), type.objs.size(), type.size);
     if (IsSimpleDump(type)) continue;
     for (const ObjInfo& object : type.objs) {
       text += Format("    name:{0}, size:{1:N0}", object.obj->Name(), object.size);
