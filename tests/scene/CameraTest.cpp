@@ -109,6 +109,25 @@ TEST_F(RigTest, ShowsSpeedLinesUntilTheFinish) {
   EXPECT_FALSE(lines->ActiveSelf());
 }
 
+TEST_F(RigTest, ALeapKeepsItsViewUntilTheLanding) {
+  auto* shown = rig->Owner().AddComponent<Animator>();
+  shown->controller = new AnimatorController;
+  for (const char* state : {"Idle", "CameraShake", "CameraUp"}) shown->controller->states.push_back({.name = state});
+  auto shows = [&](const char* state) { return shown->CurrentState().IsName(state); };
+  rig->PlayCameraUp();
+  Frames(1);  // the kart is told of its skill before it flies
+  kart->kart_status = KS_LONGJUMP;
+  rig->PlayCameraShake();
+  Frames(1);
+  EXPECT_TRUE(shows("CameraUp"));
+  rig->RestoreCameraUp();
+  kart->kart_status = 0;
+  Frames(1);
+  EXPECT_TRUE(shows("Idle")) << "it glides back";
+  rig->PlayCameraShake();
+  EXPECT_TRUE(shows("CameraShake")) << "at the next jump";
+}
+
 TEST_F(RigTest, RollsWithTheKartButNeverUpsideDown) {
   struct {
     float kart, expected;

@@ -108,6 +108,7 @@ void CameraManager::FeelHits() {
   else if (wasFlying_ && !flies)
     PlayCameraShake();
   wasHit_ = isHit;
+  if (wasFlying_ && !flies) leaps_ = false;
   wasFlying_ = flies;
   lastSpeed_ = speed;
 }

@@ -156,5 +156,6 @@ class CameraManager : public RaceCamera {
   float startPathTimer_ = 0;  // more than 0 while it swings in
   float blurAmount_ = 0;
   float lastSpeed_ = 0;  // km/h
+  bool leaps_ = false;   // by a driver's skill: this flight has a view of its own, and no jump's shake ends it
   bool mirrored_ = false, weatherShown_ = false, wasHit_ = false, wasFlying_ = false;
 };

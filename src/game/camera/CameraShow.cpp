@@ -47,7 +47,7 @@ void CameraManager::PlayState(NameHash state) {
 }
 void CameraManager::PlayCameraShake() {
   static const NameHash state = "CameraShake";
-  PlayState(state);
+  if (!leaps_) PlayState(state);
 }
 void CameraManager::PlayCameraShakeStrong12() {
   static const NameHash state = "Strong12";
@@ -58,6 +58,7 @@ void CameraManager::PlayCameraShakeStrong3() {
   PlayState(state);
 }
 void CameraManager::PlayCameraUp() {
+  leaps_ = true;
   static const NameHash state = "CameraUp";
   if (Animator* animator = Anim()) animator->CrossFadeByFraction(state, CameraUpAnimTime);
 }
