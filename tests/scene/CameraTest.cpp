@@ -109,6 +109,20 @@ TEST_F(RigTest, ShowsSpeedLinesUntilTheFinish) {
   EXPECT_FALSE(lines->ActiveSelf());
 }
 
+TEST_F(RigTest, NoFrostStaysOnWhoThawsBeforeItShows) {
+  SceneObject* frost = SceneObject::Create("Frost", &root->GetTransform());
+  frost->SetActive(false);
+  rig->screenEffects = {nullptr, nullptr, frost};
+  rig->SetFrozenEffect(true, 0.3f);
+  Frames(6);
+  rig->SetFrozenEffect(false, 0);
+  Frames(30);
+  EXPECT_FALSE(frost->ActiveSelf());
+  rig->SetFrozenEffect(true, 0.3f);
+  Frames(30);
+  EXPECT_TRUE(frost->ActiveSelf());
+}
+
 TEST_F(RigTest, ALeapKeepsItsViewUntilTheLanding) {
   auto* shown = rig->Owner().AddComponent<Animator>();
   shown->controller = new AnimatorController;

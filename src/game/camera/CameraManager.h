@@ -148,6 +148,7 @@ class CameraManager : public RaceCamera {
   engine::Ref<RadiusBlur> blur_;
   std::vector<engine::Ref<BaseCameraController>> controllers_;  // by priority, from 1 on
   std::vector<engine::Ref<PenqiCtrl>> paint_;
+  engine::RoutineHandle freezing_;
   float step_ = 0;  // seconds that the current step of following takes
   float velocityX_ = 0, velocityY_ = 0, velocityZ_ = 0, velocityFov_ = 0, velocityHeight_ = 0, velocityDistance_ = 0;
   float m_CameraDriftAng = 0;

@@ -20,8 +20,9 @@ Routine CameraManager::PlayFrozenEffect(Ref<CameraManager> rig, float seconds) {
   rig->SetEffect(Effect_Frozen, true);
 }
 void CameraManager::SetFrozenEffect(bool enable, float delay) {
+  StopRoutine(freezing_);  // it may end before it shows
   if (enable)
-    StartRoutine(PlayFrozenEffect(this, delay));
+    freezing_ = StartRoutine(PlayFrozenEffect(this, delay));
   else
     SetEffect(Effect_Frozen, false);
 }
