@@ -651,7 +651,7 @@ local function finish()
     Object "rankRoot" {rect = {fill = true}, active = false,
       Object "rank123Root" {rect = {fill = true}, active = false, medal(1), medal(2), medal(3)},
       Words("rankFinishObj", "Hud_Finish", {anchor = "bottom", y = 74, w = 600, h = 130}, 120, {color = paint "sun", active = false}),
-      Words("rankNotFinishObj", "Result_Title", {anchor = "bottom", w = 600, h = 110}, 84, {active = false})},
+      Words("rankNotFinishObj", "Result_Title", {anchor = "bottom", y = 74, w = 600, h = 130}, 84, {active = false})},
   }
 end
 
