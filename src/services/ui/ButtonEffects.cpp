@@ -64,6 +64,7 @@ void BtnGradualEffect::Play(const engine::Records<ButtonEffect::Unit>& units, fl
 
 void BtnGradualEffect::PlayDown() {
   if (!effectObj) return;
+  isDown_ = true;
   // Scripts may have bound a button that was still to unfold. Nobody presses one without a size.
   if (scaleCache.x == 0) scaleCache = effectObj->GetTransform().LocalScale();
   colorCache.Clear();
@@ -76,6 +77,8 @@ void BtnGradualEffect::PlayDown() {
 }
 
 void BtnGradualEffect::PlayUp() {
+  // A finger that slid off the button has released it already when it is lifted.
+  if (!std::exchange(isDown_, false)) return;
   auto effect = ButtonEffectMgr::Get(effectTypeID);
   if (!effect || !effectObj) return;
   // The way back begins when the movement of the press has ended.
@@ -91,6 +94,7 @@ bool BtnGradualEffect::IsAtRest() const {
 }
 
 void BtnGradualEffect::Reset() {
+  isDown_ = false;
   if (IsAtRest()) return;
   scale_ = brightness_ = 1;
   if (auto running = std::exchange(sequence, nullptr)) running->Kill();

@@ -55,6 +55,7 @@ class BtnGradualEffect : public IBtnEffect {
   std::shared_ptr<engine::Sequence> sequence;
   float length_ = 0;                  // of the sequence, in seconds
   float scale_ = 1, brightness_ = 1;  // at its end
+  bool isDown_ = false;
 };
 
 // Another picture.
