@@ -87,12 +87,14 @@ BattleHelper = {}
 function BattleHelper.SetBattleEnd()
   if ARControl.isArRace then return ARControl.RaceOver() end
   if Match.IsRunning() then return Match.AwaitResult() end
+  local race = SceneObject.Find "TrackRoot/InGameUI"
   StartRoutine(function()
     Yield(0)
     -- By themselves, so that an error there leaves the way out of the race open.
     StartRoutine(Result.Keep)
     StartRoutine(Guide.RaceOver)
     Yield(3)
-    Result.Show()
+    -- A script may have ended the race, and begun the next one.
+    if race == SceneObject.Find "TrackRoot/InGameUI" then Result.Show() end
   end)
 end
