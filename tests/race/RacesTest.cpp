@@ -418,9 +418,10 @@ TEST_F(RacesTest, ADamagedGhostIsNoGhost) {
   for (const Bytes& file : {Bytes{1, 0, 9}, Bytes{2, 0, 9}, Bytes{}}) {
     Run("told = {}");
     files::Write(Folders::DataPath() + "bad.bytes", file);
-    Run("Ghosts.ReplayGhostGame(0, 'bad')");
+    Run("Ghosts.SetGameEndHandle(function() end) Ghosts.ReplayGhostGame(0, 'bad')");
     EXPECT_EQ(State(), GS_Menu);
     EXPECT_EQ(Told(), "old");
+    EXPECT_FALSE(Run("return Ghosts.OnBattleEnd()").To<bool>()) << "nobody waits for the end of the next race";
     Run("Ghosts.StartLoaclGhostGame(0, LuaSystem.LuaUtil.DataPath .. 'bad.bytes')");
     ASSERT_TRUE(WaitFor(GS_InGame));
     EXPECT_EQ(RzVWorld::Instance().AllKartInGame().size(), 1u);

@@ -98,7 +98,10 @@ function view.Awake()
   view.Click("Back", Views.Back)
   view.Click("Plan/Start", view.StartRace)
   view.Click("Replay", watchReplay)
-  LuaSystem.GhostBattle.OnGhostFileError = function() Notice(LocalizationMgr.GetTextById "Race_GhostDamaged", "Notice_View") end
+  LuaSystem.GhostBattle.OnGhostFileError = function()
+    Controls.TakeBack()
+    Notice(LocalizationMgr.GetTextById "Race_GhostDamaged", "Notice_View")
+  end
   for _, name in ipairs {"Kind", "Laps", "Rivals"} do
     view.Choice("Plan/" .. name, function(which) plan[name] = which view.Refresh() end)
   end

@@ -93,6 +93,7 @@ bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghos
   if (type == IGT_Replay && !isLoaded) {
     race = std::move(running);
     ShowLoading(false);
+    OnQuit();  // who waits for the end of the replay must not be told of the next race's
     if (OnGhostFileError) OnGhostFileError();
     return false;
   }
