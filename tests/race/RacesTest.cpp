@@ -452,6 +452,7 @@ TEST_F(RacesTest, AGhostTrialThatWasGivenUpIsNotInTheWayOfADownloadedGhost) {
   EXPECT_TRUE(IsBackInMenu());
   Run(R"(
     FileDownload.KS3NoneCDNUrl = "file:///nowhere/"
+    Ghosts.SetGameEndHandle(function() end)
     pcall(Ghosts.StartLoaclGhostGame, {ghostFileName = 5}, {})  -- no name of a file: nothing is downloaded
     for call = 1, 2 do
       Ghosts.StartLoaclGhostGame({tackId = 0, ghostFileName = "a"}, {}, function(came) told[#told + 1] = call .. tostring(came) end)
@@ -459,6 +460,7 @@ TEST_F(RacesTest, AGhostTrialThatWasGivenUpIsNotInTheWayOfADownloadedGhost) {
   )");
   EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
   EXPECT_EQ(Told(), "1false") << "one download at a time";
+  EXPECT_FALSE(Run("return Ghosts.OnBattleEnd()").To<bool>()) << "nobody waits for the end of the next race";
 }
 
 TEST_F(RacesTest, TenRacesTakeNoMoreMemoryThanTwo) {

@@ -50,6 +50,12 @@ const std::string& GhostBattle::ghost_save_file_name() {
 
 // ---- what all starts have in common ----
 
+// Who waits for the end of a race that did not begin must not be told of the next one's. One that runs keeps its own.
+void GhostBattle::OnNoRace() {
+  const RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
+  if (state != RzGameStateEnum::GS_Loading && state != RzGameStateEnum::GS_InGame) OnQuit();
+}
+
 // When no race comes of `start`, the loading screen is taken away again. When it throws, the set-up is restored as
 // well, so that a race that runs goes on.
 void GhostBattle::StartCovered(const std::function<void()>& start) {
@@ -60,6 +66,7 @@ void GhostBattle::StartCovered(const std::function<void()>& start) {
   } catch (...) {
     Race() = std::move(running);
     ShowLoading(false);
+    OnNoRace();
     throw;
   }
   if (RzGame::Instance()->GetCurGameState() != RzGameStateEnum::GS_Loading) ShowLoading(false);
@@ -93,7 +100,7 @@ bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghos
   if (type == IGT_Replay && !isLoaded) {
     race = std::move(running);
     ShowLoading(false);
-    OnQuit();  // who waits for the end of the replay must not be told of the next race's
+    OnNoRace();
     if (OnGhostFileError) OnGhostFileError();
     return false;
   }
@@ -144,6 +151,7 @@ void GhostBattle::StartDownloaded(RzInGameType kind, const Value& baseInfor, con
   is_download_file = true;
   DownloadGhostFile(file, [=, func = std::move(func)](FileDownload::Handle download) {
     is_download_file = false;
+    if (!download->IsSuccess) OnNoRace();
     CallScript(func, download->IsSuccess);
     if (!download->IsSuccess) return;
     type = kind;  // another race may have begun meanwhile

@@ -60,6 +60,7 @@ class GhostBattle {
  private:
   // Calls `start` under the loading screen.
   static void StartCovered(const std::function<void()>& start);
+  static void OnNoRace();
   static void StartDownloaded(RzInGameType kind, const engine::Value& baseInfor, const std::string& ghostName,
                               engine::Function func);
   static void StartStage(RzInGameSubType subType, int id, const RzSectionUnitCfg* stage);
