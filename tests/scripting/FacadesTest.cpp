@@ -100,7 +100,7 @@ TEST_F(FacadesTest, GlobalDataIsReadAsTheTypeThatIsWanted) {
 TEST_F(FacadesTest, SmallHelpersKeepTheirRounding) {
   const std::pair<const char*, const char*> cases[] = {
       {"Int(2.5)", "2"},         {"Int(3.5)", "4"},         {"Int('12')", "12"},
-      {"Float(1.005)", "1"},     {"Float(' 1.5 ')", "1.5"}, {"Random(0, 1)", "0"},
+      {"Float(1.005)", "1"},     {"Float(' 1.1 ')", "1.1"}, {"Random(0, 1)", "0"},
       {"Uid('12_34_56')", "56"}, {"Uid('abc_')", ""},       {"md5('kart')", "601dbc13db8119d7f1f4b6117a013f53"}};
   for (const char* call : {"Int(3e9)", "Float(1e39)", "Float('1,5')"})
     EXPECT_ANY_THROW(Run("LuaSystem.LuaUtil." + std::string(call))) << call;

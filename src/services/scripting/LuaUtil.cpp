@@ -49,14 +49,14 @@ int LuaUtil::Int(const Value& value) {
   if (number != static_cast<int>(number)) throw std::overflow_error("too large for 32 bits: " + value.ToText());
   return static_cast<int>(number);
 }
-float LuaUtil::Float(const Value& value) {
+double LuaUtil::Float(const Value& value) {
   auto* text = value.If<std::string>();
   const auto parsed = text ? StringUtils::ParseDouble(*text)
                            : std::optional(value.Is(Value::Kind::Bool) ? value.To<bool>() : value.To<double>());
   if (!parsed) throw std::invalid_argument("no number: \"" + *text + "\"");
   const auto number = static_cast<float>(*parsed);
   if (std::isinf(number)) throw std::overflow_error("too large for 32 bits: " + value.ToText());
-  return static_cast<float>(std::nearbyint(static_cast<double>(number) * 100) / 100);
+  return std::nearbyint(static_cast<double>(number) * 100) / 100;
 }
 std::string LuaUtil::Uid(const std::string& uid) { return uid.substr(uid.rfind('_') + 1); }
 int64_t LuaUtil::GetTime() {

@@ -26,7 +26,8 @@ class LuaUtil {
   // Rounds to the nearest whole number, halves to the even one. Texts are read as decimal numbers.
   static int Int(const engine::Value& value);
   static int64_t Long(const engine::Value& value);
-  static float Float(const engine::Value& value);  // rounds to two decimal places
+  // Rounds to two decimal places. As a float, 3.14 would reach the scripts as 3.1400001049042.
+  static double Float(const engine::Value& value);
   static std::string Uid(const std::string& uid);
   static int64_t GetTime();
 
