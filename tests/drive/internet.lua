@@ -75,8 +75,12 @@ expectNoErrors()
 note "good\n"
 await("both drive on", function() return noted "good" == 2 end)
 
+if not isFirst then press "escape" end
+note "paused\n"
+await("one of them looks at the pause menu", function() return noted "paused" == 2 end)
 if isFirst then signal("KILL", server) end
 await("the player reads that the server has gone", shows(hud .. "tipViewCtrl/modal1"))
+expect(not SceneObject.Find(hud .. "settingPanelCtrl") and Time.timeScale == 0, "the race stands still behind it")
 picture("internet-lost-" .. me)
 if isFirst then click(hud .. "tipViewCtrl/modal1/btnOk") else press "return" end
 await("he can sign in again", shows(line .. "SignIn"))

@@ -184,8 +184,9 @@ void RzWanGame::ShowLine(Line line) {
   UIManager* hud = Hud();
   if (!hud) return;
   if (line == Line::Lost) {
+    ShowLost();  // closes the pause menu, and with it a pause
     if (isRace) hud->ForbidControl();
-    return ShowLost();
+    return;
   }
   if (before == Line::Lost && isRace) hud->AllowControl();
   if (line == Line::Weak && !isRace) return hud->ShowTipView(2, hud::InWords("网络连线不稳定"));
