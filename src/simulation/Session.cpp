@@ -128,7 +128,11 @@ void Session::PlayGhost(float before) {
   size_t champion = 0;
   for (size_t i = 0; i < played_.drives.size(); ++i)
     if (played_.drives[i].kart == world.desc.champion) champion = i;
-  played_.Play(world, 1, champion, world.state.started ? before : world.state.time, world.state.time);
+  const float time = world.state.time;
+  // Behind the end of its recording it drives on, as after any race.
+  if (!world.guided && world.state.karts[1].finished && before >= played_.drives[champion].samples.back().time)
+    return world.DriveOn(1, time - before);
+  played_.Play(world, 1, champion, world.state.started ? before : time, time);
 }
 
 void Session::UpdateReplay(float dt) {

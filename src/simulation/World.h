@@ -216,6 +216,8 @@ class World {
   void Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words);
   // In place of a step where recordings move all karts: what they meet on the road moves and vanishes as it did then.
   void StepRoad(float dt);
+  // In place of a recording that has ended.
+  void DriveOn(int kart, float dt) { Drive(kart, FollowRoad(kart, dt), dt); }
 
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }

@@ -373,6 +373,9 @@ TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   run(60);
   EXPECT_TRUE(world.state.karts[1].finished);
   EXPECT_EQ(world.state.karts[0].rank, 1);
+  const V3 end = world.state.karts[1].pos;
+  run(1);
+  EXPECT_GT(Length(world.state.karts[1].pos - end), 10) << "behind the end of its recording it stands still";
 }
 
 TEST_F(RaceTest, WhatMakesNoSenseIsRefused) {
