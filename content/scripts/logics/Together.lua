@@ -39,9 +39,13 @@ function Together.TellResult() room:SendGameResult() end
 function Together.MenuOfRoom() return belongs and menuOfRooms or nil end
 local function forget() players, course, belongs, CurrentModel = nil, nil, false, nil end
 
--- The race begins and ends.
+-- The race begins and ends. The next one may begin while he still reads that the host has left the one before.
 local hasRaced = false
-WaitingControl = {OnEnterGame = function() hasRaced = true end}
+WaitingControl = {}
+function WaitingControl.OnEnterGame()
+  Result.KeepWithoutPodium()
+  hasRaced = true
+end
 CreateroomControl = {}
 -- Also called when a player in a room leaves a race of his own. Whose line has ended in the room's race has read it there, unless
 -- that was decided already.
