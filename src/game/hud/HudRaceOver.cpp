@@ -79,9 +79,9 @@ void UIManager::OnHandleFinishCountDown(int count, int rank) {
   }
 }
 
-// For those who still drive. The race may end before their time is up.
+// For those who still drive. The race may end before their time is up, and whoever is home sees no seconds.
 Routine UIManager::_FinishCountDown(int maxCount) {
-  while (--maxCount >= 0 && Race().inGameState != RzInGameState::IGS_Finished) {
+  while (--maxCount >= 0 && !run.isGameFinish && Race().inGameState != RzInGameState::IGS_Finished) {
     if (maxCount == 0) co_yield 0;
     if (finishCountDownCtrl) finishCountDownCtrl->SetCount(maxCount);
     if (maxCount < 10) Post("Play_countdown_click");  // as long as the seconds are seen
