@@ -196,6 +196,7 @@ TEST_F(TouchTest, AStickThatComesFromItsRestLiesStraightUnderTheFinger) {
   BrixTouchJoystick* stick = AddStick();
   stick->joystickType = BrixTouchJoystick::Dynamic;
   stick->isAlwaysShowJoystick = stick->isNoOffsetThumb = true;
+  stick->GetTransform().AsRect()->SetPivot({0, 0});
   stick->staticPositionX = -400;
   Show(stick);
   Finger(true, {-340, 0});
@@ -203,6 +204,17 @@ TEST_F(TouchTest, AStickThatComesFromItsRestLiesStraightUnderTheFinger) {
   EXPECT_EQ(stick->axisX.axisValue, 0);
   Finger(true, {-280, 0});
   EXPECT_GT(stick->axisX.axisValue, 0.5f);
+}
+
+TEST_F(TouchTest, AStickThatIsPlacedByItsCornerRestsInItsMiddle) {
+  BrixTouchJoystick* stick = AddStick();
+  stick->GetTransform().AsRect()->SetPivot({0, 0});
+  stick->isNoOffsetThumb = true;
+  Show(stick);
+  Finger(true, {-300, 100});
+  EXPECT_EQ(stick->axisX.axisValue, 0);
+  Finger(true, {-200, 100});
+  EXPECT_EQ(stick->axisX.axisValue, 1);
 }
 
 TEST_F(TouchTest, AButtonTellsOfEveryTapAndOfEachFrameItIsHeld) {
@@ -256,7 +268,8 @@ TEST_F(TouchTest, APadTellsHowFarTheFingerWentInEachFrame) {
 }
 
 TEST_F(TouchTest, ADirectionPadHasFourOrEightWays) {
-  auto* pad = Add<BrixTouchDPad>("cross", {0, 0}, {300, 300});
+  auto* pad = Add<BrixTouchDPad>("cross", {-150, -150}, {300, 300});
+  pad->GetTransform().AsRect()->SetPivot({0, 0});
   Show(pad);
   struct {
     Vector2 place, four, eight;

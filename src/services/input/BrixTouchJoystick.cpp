@@ -20,6 +20,12 @@ float BrixTouchJoystick::GetRadius() const {
   return radiusBase == RadiusBase::UserDefined ? radiusBaseValue : 0;
 }
 
+// Its pivot may be in a corner.
+Vector3 BrixTouchJoystick::Middle() const {
+  const Vector2 middle = OwnRect().GetRect().Center();
+  return OwnRect().TransformPoint({middle.x, middle.y, 0});
+}
+
 void BrixTouchJoystick::InitCurve() {
   axisX.InitDeadCurve();
   axisY.InitDeadCurve();
@@ -116,7 +122,7 @@ void BrixTouchJoystick::Update() {
     SetIsVisible(true);
     Vector3 place;
     ui::ScreenPointToWorld(OwnRect(), screen, Canvas::Of(&Owner())->camera, place);
-    GetTransform().SetPosition(place);
+    GetTransform().SetPosition(place + GetTransform().Position() - Middle());
   }
   if (visible && GetTouchCount() == 0) SetIsVisible(false);
 }
@@ -216,7 +222,7 @@ void BrixTouchJoystick::Drag(PointerEvent& event) {
   if (scale == 0) scale = 1;
   Vector2 offset = event.position - event.pressPosition;
   if (isNoReturnThumb) offset = (event.position - noReturnPosition) / scale + noReturnOffset;
-  if (isNoOffsetThumb) offset = (event.position - GetTransform().Position().XY()) / scale;
+  if (isNoOffsetThumb) offset = (event.position - Middle().XY()) / scale;
   offset = floored(offset);
   if (!axisX.enable) offset.x = 0;
   if (!axisY.enable) offset.y = 0;

@@ -72,6 +72,7 @@ class BrixTouchJoystick : public TwoAxisControl {
  private:
   void Drag(engine::PointerEvent& event);
   void MoveThumb(engine::Vector2 position);
+  engine::Vector3 Middle() const;
   engine::Vector2 RestPosition() const;
   void FollowKeys();
   void KeepMoveInAir();

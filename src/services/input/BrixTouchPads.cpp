@@ -124,6 +124,7 @@ void BrixTouchDPad::SetActivated() {
 void BrixTouchDPad::GetTouchDirection(const PointerEvent& event) {
   Vector2 place;
   ui::ScreenPointToLocal(OwnRect(), event.position, event.pressCamera, place);
+  place = place - OwnRect().GetRect().Center();            // its pivot may be in a corner
   Vector2 cell = OwnRect().Size() / (buttonSizeCoef * 2);  // half of the middle one
   auto side = [](float at, float half) { return at > half ? 1.0f : at < -half ? -1.0f : 0.0f; };
   auto isBeside = [](float at, float half) { return at > -half && at < half; };
