@@ -98,7 +98,12 @@ TEST_F(Sights, EachMirrorLiesOnItsOwnFloor) {
   for (float height : {0.0f, 5.0f}) {
     SceneObject* floor = SceneObject::Create("floor");
     SceneObject::Create("surface", &floor->GetTransform())->GetTransform().SetPosition({0, height, 0});
+    // As a course wakes beside the scene that loads it.
+    Scene &course = scenes::Active(), &loading = scenes::Add("Loading");
+    scenes::SetActive(loading);
     floors[height] = floor->AddComponent<RzReflectionFx>();
+    scenes::SetActive(course);
+    scenes::Remove(loading);
   }
   frame::Run(0.01f);
   for (auto [height, floor] : floors) {

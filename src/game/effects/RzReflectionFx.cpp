@@ -14,7 +14,8 @@ using namespace engine;
 
 void RzReflectionFx::Awake() {
   for (Transform* child : GetTransform().Children()) reflectiveObjects_.emplace_back(child);
-  curReflectObj_ = &SceneObject::Create("_CurrentReflectionPlane_")->GetTransform();
+  // Below the floor: a course is loaded beside another scene, which ends and would take it along.
+  curReflectObj_ = &SceneObject::Create("_CurrentReflectionPlane_", &GetTransform())->GetTransform();
 }
 
 void RzReflectionFx::Start() {
