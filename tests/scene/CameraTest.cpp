@@ -366,4 +366,9 @@ TEST_F(CameraTest, AViewCirclesItsThingWhenNobodyTouchesIt) {
   Frames(600);
   EXPECT_GT(Distance(view->GetTransform().Position(), before), 1);
   EXPECT_NEAR(Distance(view->GetTransform().Position(), {3, 0, 0}), 8, 0.01f);
+
+  DestroyNow(&view->targetObject->Owner());
+  before = view->GetTransform().Position();
+  Frames(600);
+  EXPECT_GT(Distance(view->GetTransform().Position(), before), 1) << "round what lies before it";
 }

@@ -123,7 +123,7 @@ static float ClampAngle(float angle, int min, int max) {
 }
 
 void CameraRotate::LateUpdate() {
-  if (!targetObject) return;
+  if (!targetObject) OnEnable();  // its own one ends with the scene that loaded this one
   auto turnTo = [&](float part) {
     yDeg = ClampAngle(yDeg, yMinLimit, yMaxLimit);
     rotation = Lerp(GetTransform().Rotation(), Quaternion::Euler(yDeg, xDeg, 0), part);
