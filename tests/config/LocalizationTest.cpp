@@ -85,11 +85,14 @@ TEST_F(LocalizationTest, DamagedTablesAreRefused) {
   }
 }
 
-TEST_F(LocalizationTest, EveryLanguageMustHaveEveryText) {
+TEST_F(LocalizationTest, EveryLanguageMustHaveEveryTextOnce) {
   std::string faults;
   auto tell = [&](const std::string& fault) { faults += fault + ";"; };
   EXPECT_TRUE(config::PackLanguages({{"en", "a = 1\nb = 2"}, {"tw", "a = 1\nc = 3"}}, {"a", "d"}, tell).empty());
   EXPECT_EQ(faults, "tw has no text b;en has no text c;en has no text d;tw has no text d;");
+  faults.clear();
+  EXPECT_TRUE(config::PackLanguages({{"en", "a1..3 = x\na3 = y"}}, {}, tell).empty());
+  EXPECT_EQ(faults, "en has two texts a3;");
   // Rows of id and columns, in a stable order.
   EXPECT_EQ(config::PackLanguages({{"en", "# note\nb=2\na = 1"}}, {}, tell),
             (Bytes{2, 0, 0, 0, 2, 0, 0, 0, 1, 'a', 1, '1', 2, 0, 0, 0, 1, 'b', 1, '2'}));

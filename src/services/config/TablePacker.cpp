@@ -126,16 +126,16 @@ Bytes PackLanguages(const std::vector<std::pair<std::string, std::string>>& lang
                     const std::set<std::string>& shown, const TellFault& tell) {
   std::vector<StringDict> texts;
   std::set<std::string> ids = shown;
+  bool failed = false;
   for (auto& [name, language] : languages) {
     StringDict& dict = texts.emplace_back();
-    for (auto& [id, text] : TextParser::ParseIni(language)) {
+    TextParser::ParseIni(language, [&](const std::string& id, const std::string& text) {
       for (const std::string& one : IdsOf(StringUtils::Trim(id))) {
-        dict[one] = StringUtils::Trim(text);
+        if (!dict.emplace(one, StringUtils::Trim(text)).second) tell(name + " has two texts " + one), failed = true;
         ids.insert(one);
       }
-    }
+    });
   }
-  bool failed = false;
   ByteWriter writer;
   writer.Write(static_cast<int32_t>(ids.size()));
   for (const std::string& id : ids) {
