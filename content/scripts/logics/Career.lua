@@ -169,9 +169,11 @@ local seen, shape
 local function bringIn(number)
   seen, shape = number, Screen.width / Screen.height
   -- Roads differ in length, and only the end of this frame would tell the page of it.
-  local cells = view.Find "Road/Cells"
+  local way, cells = view.Find "Road", view.Find "Road/Cells"
   cells.sizeDelta = Vector2(#roads[road] * roads[road][1].cell.sizeDelta.x, cells.sizeDelta.y)
-  object(view.Find "Road"):GetComponent("ScrollRect").normalizedPosition = Vector2((number - 1) / (#roads[road] - 1), 0)
+  -- Up to the edges, also where the page keeps clear of them.
+  way.sizeDelta = Vector2(-view.transform.sizeDelta.x, way.sizeDelta.y)
+  object(way):GetComponent("ScrollRect").normalizedPosition = Vector2((number - 1) / (#roads[road] - 1), 0)
 end
 UpdateBeat:Add(function()
   if Views.current ~= "Career" or not seen or Screen.width / Screen.height == shape then return end

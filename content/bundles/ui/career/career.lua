@@ -127,9 +127,8 @@ end
 
 Template "CareerView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
-  -- Up to the edges, also where the page keeps clear of them.
   Object "Road" {
-    rect = {wide = true, w = 180, y = -132, h = 800}, upright = {wide = true, y = 50, h = 800, anchor = "bottom"},
+    rect = {wide = true, y = -132, h = 800}, upright = {wide = true, y = 50, h = 800, anchor = "bottom"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Road/Cells", horizontal = true, vertical = false},
     Object "Cells" (cells),
   },
