@@ -102,6 +102,11 @@ expectEqual(LocalizationMgr.GetLanguage(), 1, "the language survives")
 expect(SceneObject.Find "kart_tugboat_gold" and SceneObject.Find "driver_suki" and not SceneObject.Find "KartShow/UIShow",
   "the player still wears what he chose")
 picture("menu-restarted")
+-- The rounded ends of a phone are at the sides only until it is turned.
+for _, shape in ipairs {{2400, 1080, 90}, {1080, 2400, 0}, {1280, 720, 0}} do
+  windowSize(shape[1], shape[2])
+  expectEqual(SceneObject.Find(main .. "TitleView").transform.offsetMin.x, shape[3], "what the page leaves free")
+end
 -- Scripts may also put the kart together themselves.
 local show = SceneObject.Find "KartShow":GetComponent "KartShow"
 show:SetData(1, 2, 0)

@@ -177,7 +177,6 @@ function ARControl.RaceOver()
 end
 function ARControl.OnQuitArRace() facade():QuitInGame() end
 function ARControl.OnShareArRace()
-  ScreenFit.Init()
   ScreenShot.Destory()  -- the window may have had another shape when the last picture was taken
   local shot = ScreenShot.Instance
   shot:RenderByCameras {ARFunction.GetARCamera()}

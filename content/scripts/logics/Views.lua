@@ -92,10 +92,25 @@ function Views.PopIn(parent, pause)
   end)
 end
 
+-- Pages keep clear of the rounded ends of a very wide screen, and only as long as it is one.
+local all, width, height = {}, Screen.width, Screen.height
+UpdateBeat:Add(function()
+  if Screen.width == width and Screen.height == height then return end
+  width, height = Screen.width, Screen.height
+  ScreenFit.Init()
+  for _, view in ipairs(all) do
+    local page = view.transform
+    if page and Component.ObjectOf(page):GetComponent "ScreenFit" then
+      page.offsetMin, page.offsetMax = ScreenFit.GetOffsetMin(), ScreenFit.GetOffsetMax()
+    end
+  end
+end)
+
 -- The table of a view, with what its functions need.
 function Views.New(name)
   local made = {}
   _G[name] = made
+  all[#all + 1] = made
   function made.Find(path) return made.transform:Find(path) end
   function made.Text(path) return SceneObject.GetComponent(Component.ObjectOf(made.Find(path)), "Text") end
   function made.Click(path, action)
