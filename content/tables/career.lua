@@ -187,7 +187,7 @@ for year = 2026, 2030 do
 end
 Table "SevenDayCheckInCfg" (months)
 
--- Their pictures are those of the courses.
+-- None names pictures of its own (_showImgs): what one sees is the course that comes.
 local tips = {}
 for i = 0, 8 do tips[i + 1] = {_levelRange = "0_99", _cntId = i, _cnt = "LoadingTip_" .. i, _typeId = 1} end
 Table "LoadingTipsCfg" (tips)

@@ -78,13 +78,14 @@ void LoadingPercent::GetCurrentShowType(bool isShow) {
   UIHelper::Active(_imgFullScreen, kind == FullScreen);
   UIHelper::Active(_objMixType, kind == Mixed);
   picture_ = kind == Mixed ? _imgMixType : kind == FullScreen ? _imgFullScreen : _imgContent;
-  if (isShow) ShowPicture(ConfigHelper::GetRandomPicByCfg(*row));
+  isFromTable_ = isShow && ShowPicture(ConfigHelper::GetRandomPicByCfg(*row));
 }
 
 // If the picture is missing, the last one stays: an image without a sprite is a white screen.
-void LoadingPercent::ShowPicture(const std::string& name) {
+bool LoadingPercent::ShowPicture(const std::string& name) {
   Sprite* sprite = name.empty() || !picture_ ? nullptr : ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name);
   if (sprite) picture_->SetSprite(shown_ = sprite);
+  return sprite;
 }
 
 // Which course it will be is known soon after the screen shows.
@@ -93,7 +94,7 @@ void LoadingPercent::ShowCourse() {
   course_ = Race().trackId;
   auto track = ConfigHelper::GetTrackById(course_);
   if (!track) return;
-  ShowPicture(track->trackSpriteName);
+  if (!isFromTable_) ShowPicture(track->trackSpriteName);
   if (courseName) courseName->SetText(LocalizationMgr::GetTextById("Track_" + std::to_string(course_)).value_or(""));
 }
 

@@ -30,12 +30,13 @@ class LoadingPercent : public engine::Component {
   void Follow(float percent);
   void Show(engine::SceneObject* special, bool inPlaceOfPictures);
   void ShowCourse();
-  void ShowPicture(const std::string& name);
+  bool ShowPicture(const std::string& name);
   void NextTip();
 
   engine::Ref<engine::Image> _imgContent, _imgFullScreen, _imgMixType;
   engine::Ref<engine::Image> picture_;  // the one of them that is shown on the way to a race
   engine::Ref<engine::Sprite> shown_;   // what it shows
+  bool isFromTable_ = false;            // the table of tips names pictures: they stand in place of the course's
   int course_ = -1;
   engine::Connection batches_;
   float targetPer = 0, curPer = 0;
