@@ -1,7 +1,7 @@
 #include "net/AsynClient.h"
 
+#include "core/ScriptCall.h"
 #include "engine/Time.h"
-#include "net/ScriptCall.h"
 
 namespace AsynClient {
 

@@ -1,6 +1,7 @@
 #include "net/NetworkControl.h"
 
 #include "core/Log.h"
+#include "core/ScriptCall.h"
 #include "core/Task.h"
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
@@ -8,7 +9,6 @@
 #include "net/NetWorkManager.h"
 #include "net/NetworkUtils.h"
 #include "net/OpcodeMap.h"
-#include "net/ScriptCall.h"
 #include "resource/VersionHelper.h"
 
 namespace GameNet {

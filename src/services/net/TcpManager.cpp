@@ -1,10 +1,10 @@
 #include "net/TcpManager.h"
 
 #include "core/Log.h"
+#include "core/ScriptCall.h"
 #include "engine/Types.h"
 #include "net/AsynClient.h"
 #include "net/NetWorkManager.h"
-#include "net/ScriptCall.h"
 
 using engine::Bytes;
 using engine::Function;
