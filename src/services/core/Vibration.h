@@ -17,8 +17,8 @@ class Vibration {
   void SetVibrationOn(bool enable);
   bool GetVibrationState() const { return isVibrationOn; }
   void StartSingleVibrate(Time time, Amplitude amplitude);
-  // `repeat` is the index in the pattern (pause, pulse, pause) at which it starts over; -1 plays it once. The device
-  // decides the strength.
+  // `repeat` is the index in the pattern (pause, pulse, pause) at which it starts over; -1 plays it once. The pulse is
+  // as strong as `defaultAmplitude` says.
   void StartWaveVibrate(Time time, Amplitude amplitude, Time interval, int repeat);
   // A pattern in milliseconds, and how strong each part of it is. Without amplitudes, pauses and pulses alternate.
   void StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat);
