@@ -50,7 +50,7 @@ struct ValueTraits {
     if (T* found = Find(value)) return *found;
     if (value.IsNone()) return T{};
     if (!value.HasNames()) ThrowMismatch(Name(), value);
-    SetFields(Record{std::shared_ptr<void>(std::shared_ptr<void>(), &present), Type()}, value);
+    SetFields(Record{Borrowed(&present), Type()}, value);
     return present;
   }
   static const TypeInfo* Type() { return &TypeOf<T>(); }
@@ -231,9 +231,7 @@ struct ValueTraits<T*> {
     if constexpr (IsObject<Plain>)
       return Value(static_cast<Object*>(const_cast<Plain*>(value)));
     else
-      return value ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Plain*>(value)),
-                                  TypeBehind<Plain>(value)})
-                   : Value();
+      return value ? Value(Record{Borrowed(const_cast<Plain*>(value)), TypeBehind<Plain>(value)}) : Value();
   }
   static Fit Fits(const Value& value) {
     if constexpr (IsObject<Plain>)

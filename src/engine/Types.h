@@ -206,7 +206,7 @@ Value GetFieldOf(void* field, const Value& owner) {
       view->keep = record->data, view->owner = record->owner, view->owned = record->owned;
     return Value(std::static_pointer_cast<List>(view));
   } else if constexpr (IsRecord<T> && !ReadAsCopy<T>) {
-    Record inside{std::shared_ptr<void>(std::shared_ptr<void>(), field), &TypeOf<T>(), {}, false};
+    Record inside{Borrowed(field), &TypeOf<T>(), {}, false};
     if (auto* object = owner.If<Ref<Object>>()) inside.owner = *object, inside.owned = true;
     if (auto* record = owner.If<Record>())
       inside.data = std::shared_ptr<void>(record->data, field), inside.owner = record->owner,

@@ -97,6 +97,9 @@ struct Record {
   bool operator==(const Record& other) const { return Get() == other.Get(); }
 };
 
+// Points there without keeping anything alive.
+inline std::shared_ptr<void> Borrowed(void* place) { return {std::shared_ptr<void>(), place}; }
+
 class Value {
  public:
   enum class Kind {
