@@ -199,6 +199,42 @@ std::unique_ptr<Tune> TakeFading(const SoundBankData::Clip& clip) {
   return tune;
 }
 
+// Gives it a source, and lets that be heard. `length` is that of its clip in seconds.
+void Begin(Playing& playing, Clip& clip, double length) {
+  const SoundBankData::Clip& data = *clip.data;
+  const bool isLoop = playing.event->loop, isPlace = playing.event->in3D && playing.hadObject;
+  if (!data.packed.empty()) {
+    if (isLoop) playing.tune = TakeFading(data);
+    if (!playing.tune)
+      playing.tune.reset(new Tune{SoundStream(data.rate), PackedSound(data.packed), data.rate, isLoop});
+    playing.source = playing.tune->stream.Source();
+    if (playing.source) playing.tune->GoOn();
+  } else {
+    if (!clip.buffer) {
+      alGenBuffers(1, &clip.buffer);
+      alBufferData(clip.buffer, AL_FORMAT_MONO16, data.samples.data(), static_cast<ALsizei>(data.samples.size() * 2),
+                   data.rate);
+    }
+    playing.source = MakeSource();
+    alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
+    alSourcei(playing.source, AL_LOOPING, isLoop);
+    alSourcei(playing.source, AL_SOURCE_RELATIVE, !isPlace);
+    // Engines in step would sound like one.
+    if (isPlace && isLoop) {
+      const double part = playing.id * 0.618;
+      alSourcef(playing.source, AL_SEC_OFFSET, static_cast<float>((part - std::floor(part)) * length));
+    }
+    Place(playing);
+    alSourcef(playing.source, AL_REFERENCE_DISTANCE, 8);
+  }
+  if (!playing.source) return;
+  alSourcef(playing.source, AL_GAIN, Gain(playing));
+  alSourcef(playing.source, AL_PITCH, playing.pitch = Pitch(playing));
+  ALint status = 0;
+  alGetSourcei(playing.source, AL_SOURCE_STATE, &status);
+  if (status != AL_PLAYING) alSourcePlay(playing.source);
+}
+
 uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, SceneObject* object) {
   State& state = Get();
   const SoundBankData::EventEntry& event = *entry;
@@ -212,10 +248,10 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
   Clip& clip = found->second;
   const SoundBankData::Clip& data = *clip.data;
   double length = static_cast<double>(data.samples.size() + PackedSound::Length(data.packed)) / data.rate;
-  const bool isPlace = event.in3D && object;
   // Seven karts that boost at once are not seven times as loud.
   constexpr float kAtOnce = 0.08f;
-  if (isPlace && !event.loop && std::any_of(state.playing.begin(), state.playing.end(), [&](const Playing& other) {
+  if (event.in3D && object && !event.loop &&
+      std::any_of(state.playing.begin(), state.playing.end(), [&](const Playing& other) {
         return other.event == entry && Time::unscaledTime - other.began < kAtOnce;
       }))
     return 0;
@@ -225,37 +261,7 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
                   .object = object,
                   .hadObject = object != nullptr,
                   .ends = event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
-  if (state.context && !data.packed.empty()) {
-    if (event.loop) playing.tune = TakeFading(data);
-    if (!playing.tune)
-      playing.tune.reset(new Tune{SoundStream(data.rate), PackedSound(data.packed), data.rate, event.loop});
-    playing.source = playing.tune->stream.Source();
-    if (playing.source) playing.tune->GoOn();
-  } else if (state.context) {
-    if (!clip.buffer) {
-      alGenBuffers(1, &clip.buffer);
-      alBufferData(clip.buffer, AL_FORMAT_MONO16, data.samples.data(), static_cast<ALsizei>(data.samples.size() * 2),
-                   data.rate);
-    }
-    playing.source = MakeSource();
-    alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
-    alSourcei(playing.source, AL_LOOPING, event.loop);
-    alSourcei(playing.source, AL_SOURCE_RELATIVE, !isPlace);
-    // Engines in step would sound like one.
-    if (isPlace && event.loop) {
-      const double part = state.lastId * 0.618;
-      alSourcef(playing.source, AL_SEC_OFFSET, static_cast<float>((part - std::floor(part)) * length));
-    }
-    Place(playing);
-    alSourcef(playing.source, AL_REFERENCE_DISTANCE, 8);
-  }
-  if (playing.source) {
-    alSourcef(playing.source, AL_GAIN, Gain(playing));
-    alSourcef(playing.source, AL_PITCH, playing.pitch = Pitch(playing));
-    ALint status = 0;
-    alGetSourcei(playing.source, AL_SOURCE_STATE, &status);
-    if (status != AL_PLAYING) alSourcePlay(playing.source);
-  }
+  if (state.context) Begin(playing, clip, length);
   state.playing.push_back(std::move(playing));
   return state.lastId;
 }
