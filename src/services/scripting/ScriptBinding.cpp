@@ -1,6 +1,7 @@
 // What a script sees of the program's classes: tables with static members, and userdata for objects, records, lists and
 // vectors. All of it follows from the type descriptions.
 #include <algorithm>
+#include <string_view>
 
 #include "core/JsonHelper.h"
 #include "engine/Overloads.h"
@@ -471,36 +472,32 @@ void PushClass(lua_State* lua, const TypeInfo& type) {
   lua_remove(lua, -2);
 }
 
+// Puts the table of this name, which is made if need be, in the place of the one on top of the stack.
+static void EnterTable(lua_State* lua, std::string_view name) {
+  lua_pushlstring(lua, name.data(), name.size());
+  lua_rawget(lua, -2);
+  if (!lua_istable(lua, -1)) {
+    lua_pop(lua, 1);
+    lua_newtable(lua);
+    lua_pushlstring(lua, name.data(), name.size());
+    lua_pushvalue(lua, -2);
+    lua_rawset(lua, -4);
+  }
+  lua_remove(lua, -2);
+}
+
 void ExposeType(lua_State* lua, const TypeInfo& type) {
   PushClass(lua, type);
   bool known = !lua_isnil(lua, -1);
   lua_pop(lua, 1);
   if (known) return;
 
-  // The tables on the way to a dotted name; a class may hold other classes.
+  // A class may hold other classes, and its table may have been made for one of them.
   lua_pushvalue(lua, LUA_GLOBALSINDEX);
-  const char* name = type.Name().c_str();
-  for (const char* dot = strchr(name, '.'); dot; name = dot + 1, dot = strchr(name, '.')) {
-    lua_pushlstring(lua, name, static_cast<size_t>(dot - name));
-    lua_rawget(lua, -2);
-    if (!lua_istable(lua, -1)) {
-      lua_pop(lua, 1);
-      lua_newtable(lua);
-      lua_pushlstring(lua, name, static_cast<size_t>(dot - name));
-      lua_pushvalue(lua, -2);
-      lua_rawset(lua, -4);
-    }
-    lua_remove(lua, -2);
-  }
-  lua_pushstring(lua, name);
-  lua_rawget(lua, -2);
-  if (!lua_istable(lua, -1)) {  // else: made on the way to a nested class that came first
-    lua_pop(lua, 1);
-    lua_newtable(lua);
-    lua_pushstring(lua, name);
-    lua_pushvalue(lua, -2);
-    lua_rawset(lua, -4);
-  }
+  std::string_view name = type.Name();
+  for (size_t dot = name.find('.'); dot != name.npos; name.remove_prefix(dot + 1), dot = name.find('.'))
+    EnterTable(lua, name.substr(0, dot));
+  EnterTable(lua, name);
 
   lua_newtable(lua);
   lua_pushlightuserdata(lua, &typeKey);
@@ -520,7 +517,7 @@ void ExposeType(lua_State* lua, const TypeInfo& type) {
   lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
   lua_pushvalue(lua, -3);
   lua_rawset(lua, -3);
-  lua_pop(lua, 3);
+  lua_pop(lua, 2);
 }
 
 }  // namespace scripting
