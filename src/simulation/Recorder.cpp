@@ -8,6 +8,7 @@ namespace {
 
 constexpr uint32_t kMagic = 0x59504c52;  // "RLPY"
 constexpr float kNear = 0.04f;           // metres that the way between two samples may be off
+constexpr float kSpins = 0.37f;          // sine of half the turn between two samples, from which on a kart spins
 constexpr size_t kMostBytes = 900000;
 constexpr size_t kSampleSize = 58;
 
@@ -18,7 +19,7 @@ V3 Between(const Recording::Sample& a, const Recording::Sample& b, float t) {
   // A sliding kart does not go where its nose points, but its way turns as its nose does. Where it spins or
   // stands, the way is a straight line.
   V3 chord = b.pos - a.pos, way = Normal(chord, Forward(a.rot)), turn = (Normal(va, way) - Normal(vb, way)) * 0.5f;
-  if (Length(chord) < 0.01f || Length(turn) > 0.37f)
+  if (Length(chord) < 0.01f || Length(turn) > kSpins)
     va = vb = chord;
   else
     va = Normal(way + turn) * Length(va), vb = Normal(way - turn) * Length(vb);
