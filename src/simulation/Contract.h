@@ -14,7 +14,8 @@ constexpr int MAX_KART_CNT = 8, MAX_TOOLBOX_NUM = 80, MAX_COIN_NUM = 120, MAX_CH
 
 // What both share for one world: its records, and what goes over a network.
 constexpr int VISUAL_BUFF_SIZE = 4194304, STATE_INFO_BUFF_SIZE = 1048576;
-constexpr int MAX_CS_PKG_SIZE = 512;  // what a player says to the battle server at once, at most
+constexpr int MAX_CS_PKG_SIZE = 512;      // what a player says to the battle server at once, at most
+constexpr int MAX_LAN_STATE_SIZE = 4091;  // what the host of a room says to the others at once, at most
 
 // ---- a new world ----
 

@@ -105,9 +105,10 @@ int Session::Update(float dt) {
   if (!server_) return 0;
   server_->Collect();
   if (!server_->IsDue()) return 0;
-  Out out(net_, std::min<size_t>(netSize_, 4091));
+  const size_t room = std::min<size_t>(netSize_, MAX_LAN_STATE_SIZE);
+  Out out(net_, room);
   out.Put(int32_t{0});
-  server_->WriteState(out, 3900);
+  server_->WriteState(out, room - out.Size());
   return out.Ok() ? static_cast<int>(out.Size()) : 0;
 }
 

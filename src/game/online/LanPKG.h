@@ -10,6 +10,7 @@
 #include "engine/Records.h"
 #include "setup/RankRows.h"
 #include "setup/RzPlayerData.h"
+#include "simulation/Contract.h"
 
 // SC travels from the host to a client, SSC to all of them, CS from a client to the host. LPI_CS_GameResult and
 // LPI_CS_FinishLoad are named wrongly: the first comes from the host, the second means "I have loaded".
@@ -75,7 +76,7 @@ struct LanPKG_Body_Progress {
 };
 // What the host's world says to those of the clients.
 struct LanPKG_Body_StateUpdate {
-  static constexpr size_t kMost = 4091;
+  static constexpr size_t kMost = MAX_LAN_STATE_SIZE;
   engine::Bytes state_info;
 };
 // What a client's world says to that of the host.
