@@ -74,6 +74,8 @@ enum RzCtrl : uint32_t {
   CTL_RESPAWN = 0x80000,
   CTL_SPECIAL_SKILL = 0x100000
 };
+// These count once for each press, however long it lasts.
+constexpr uint32_t kItemUse = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM, kTaps = kItemUse | CTL_RESPAWN;
 
 // Sent beside the control word. The data of IE_TELEPORT are metres along the road, 0 for a little ahead; those of
 // IE_SHUTDOWN are seconds, 0 for the rest of the race.

@@ -182,8 +182,7 @@ void World::UseItem(int index, uint32_t word, float dt) {
   bool isReady = kart.item >= 0 && kart.rolling <= 0;
   if (isReady && ability.hold.kind == Body::Circles && kart.circling == 0)
     kart.circling = Launch(index, ability, ability.hold, false);
-  bool pressed = (word & (CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM)) && CanAct(index),
-       back = !(word & CTL_FORWARD_USE_ITEM);
+  bool pressed = (word & kItemUse) && CanAct(index), back = !(word & CTL_FORWARD_USE_ITEM);
   if (kart.itemUse.running) {
     // A computer driver presses as often as the item allows.
     bool inHand = ability.trigger.kind != Trigger::After;

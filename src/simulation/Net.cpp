@@ -46,6 +46,28 @@ bool NetServer::Receive(int index, In& in) {
   return true;
 }
 
+// Goes on to the input of the next step. Without one, the client does what he did last.
+void NetServer::Client::TakeInput() {
+  running = running || queue.size() >= kToBegin;
+  if (!running) return;
+  auto found = queue.find(next);
+  // A lost input is skipped once enough later ones have arrived.
+  if (found == queue.end() && queue.size() >= kToSkip) found = queue.begin();
+  if (found == queue.end()) {
+    last &= ~kTaps;
+    return;
+  }
+  last = found->second;
+  next = found->first + 1;
+  queue.erase(queue.begin(), std::next(found));
+  // When the client has run too far ahead, inputs are left out. Their taps still count.
+  while (queue.size() > kMostWaiting) {
+    last = queue.begin()->second | (last & kTaps);
+    next = queue.begin()->first + 1;
+    queue.erase(queue.begin());
+  }
+}
+
 void NetServer::Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own) {
   for (int i = 0; i < world_.Count(); ++i) {
     auto at = static_cast<size_t>(i);
@@ -56,25 +78,7 @@ void NetServer::Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own) {
     Client& client = clients_[at];
     Kart& kart = world_.state.karts[i];
     client.silent += kStep;
-    if (!client.running) client.running = client.queue.size() >= kToBegin;
-    if (client.running) {
-      auto found = client.queue.find(client.next);
-      // A lost input is skipped once enough later ones have arrived.
-      if (found == client.queue.end() && client.queue.size() >= kToSkip) found = client.queue.begin();
-      if (found != client.queue.end()) {
-        client.last = found->second;
-        client.next = found->first + 1;
-        client.queue.erase(client.queue.begin(), std::next(found));
-        // When the client has run too far ahead, inputs are left out. Their taps still count.
-        while (client.queue.size() > kMostWaiting) {
-          client.last = client.queue.begin()->second | (client.last & (CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM));
-          client.next = client.queue.begin()->first + 1;
-          client.queue.erase(client.queue.begin());
-        }
-      } else {
-        client.last &= ~(CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM | CTL_RESPAWN);
-      }
-    }
+    client.TakeInput();
     if (!world_.desc.racers[at].ai && world_.state.started) {
       kart.weak = client.silent > kWeak;
       if (client.silent > kLost && !kart.finished) kart.lost = kart.gone = true;
@@ -211,7 +215,7 @@ void NetClient::Foresee(uint32_t word, float dt) {
     else if (!others)
       waiting[at] = kart;
     else if (foreseen_ <= kGoesOn || kart.drift != 0)
-      words[at] = kart.applied & ~(CTL_RESPAWN | CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM);
+      words[at] = kart.applied & ~kTaps;
     else
       words[at] = world_.FollowRoad(i, dt);
   }

@@ -33,6 +33,7 @@ class NetServer {
     uint32_t lastEvent = 0;  // that has reached him
     float silent = 0;
     bool heard = false, running = false;
+    void TakeInput();
   };
   World& world_;
   std::array<Client, MAX_KART_CNT> clients_;

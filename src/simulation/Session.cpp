@@ -5,7 +5,6 @@
 
 namespace sim {
 
-constexpr uint32_t kTaps = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM | CTL_RESPAWN;
 // Buttons that count while they are held. One that is let go before the next step still counts in it.
 constexpr uint32_t kButtons = CTL_ROLE_SKILL | CTL_SPECIAL_SKILL;
 

@@ -9,8 +9,6 @@
 namespace hud {
 
 constexpr uint32_t kDriftSides = CTL_DRIFT_LEFT | CTL_DRIFT_RIGHT;
-constexpr uint32_t kItemUse = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM;
-constexpr uint32_t kTaps = kItemUse | CTL_RESPAWN;  // sent once
 
 // The stick's x, -1 to 1, as the control word has it: 0 to 200, rounded to the nearest, halves to the even number.
 inline uint8_t SteerOf(float x) { return static_cast<uint8_t>(std::nearbyint(x * 100.0f + 100.0f)); }
