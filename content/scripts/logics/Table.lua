@@ -176,6 +176,7 @@ function ARControl.RaceOver()
   end)
 end
 function ARControl.OnQuitArRace() facade():QuitInGame() end
+local photos = 0
 function ARControl.OnShareArRace()
   ScreenShot.Destory()  -- the window may have had another shape when the last picture was taken
   local shot = ScreenShot.Instance
@@ -186,5 +187,10 @@ function ARControl.OnShareArRace()
   end)
   view.Text "Told/Text".text = LocalizationMgr.Format(isSaved and "Tip_Saved" or "Tip_NotSaved", {PhotoAlbum.Folder})
   object(view.Find "Told"):SetActive(true)
-  StartRoutine(function() Yield(4) object(view.Find "Told"):SetActive(false) end)
+  photos = photos + 1
+  local last = photos
+  StartRoutine(function()
+    Yield(4)
+    if last == photos and object(room) then object(view.Find "Told"):SetActive(false) end
+  end)
 end
