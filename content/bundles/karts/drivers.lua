@@ -114,7 +114,7 @@ local drivers = complete(kartDrivers, {
     {lathe = {0.64, 0.01, 0.66, 0.05, 0.34, 0.09, 0.3, 0.28, 0.2, 0.33, 0, 0.34}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0},
       color = "#ffdf8a", dark = "#d9a548"},
     {lathe = {0.345, 0.09, 0.325, 0.17}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = palette.red, dark = palette.red},
-    {lathe = {0.3, 0, 0.62, 0.01}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
+    {lathe = {0.22, 0, 0.64, 0.01}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
       dark = "#c98f3c", small = true}}},
 })
 

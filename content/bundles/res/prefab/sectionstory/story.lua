@@ -11,7 +11,7 @@ local function line(name, side)
       {Type = MixAnimType.VectorScale, Node = ref(at .. "Who"), Time = 0.2, FromVector = {flip * 0.9, 0.9, 1}, ToVector = {flip, 1, 1}},
     }},
     Object "Touch" {rect = {fill = true, inset = -40}, TouchArea {}},
-    Image "Who" {rect = {anchor = "bottom" .. side, pivot = "bottom", x = flip * 290, y = -120, w = 560, h = 747}, scale = {flip, 1, 1},
+    Image "Who" {rect = {anchor = "bottom" .. side, pivot = "bottom", x = flip * 290, y = -120, w = 700, h = 747}, scale = {flip, 1, 1},
       raycastTarget = false},
     Object "Box" {
       rect = {wide = true, anchor = "bottom", h = 300},
