@@ -13,18 +13,16 @@ local pictures = {}
 for i, name in ipairs(kartBodies) do
   pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
 end
-for _, name in ipairs(kartDrivers) do
-  pictures[name] = {size = {170, 110}, {photo = {DriverPart(name, "Driver")}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}}
+local function driver(name, skin)
+  return {size = {170, 110}, {photo = {DriverPart(name, "Driver", skin)}, eye = {0.9, 0.9, 2.6}, to = {0, 0.6, 0}, view = 28}}
 end
+for _, name in ipairs(kartDrivers) do pictures[name] = driver(name) end
 eachSkin(kartBodies, function(_, skin, place, look)
   pictures[skin] = {size = {170, 110},
     {photo = {Kart("Kart", {body = place - 1, driver = place - 1, wheels = (place - 1) % #kartWheels, look = look.name})},
       eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
 end)
-eachSkin(kartDrivers, function(_, skin, place)
-  pictures[skin] = {size = {170, 110}, {photo = {DriverPart(kartDrivers[place], "Driver", skin)}, eye = {0.9, 0.9, 2.6},
-    to = {0, 0.5, 0}, view = 26}}
-end)
+eachSkin(kartDrivers, function(_, skin, place) pictures[skin] = driver(kartDrivers[place], skin) end)
 for _, wheel in ipairs(kartWheels) do
   pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}}
 end
