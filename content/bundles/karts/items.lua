@@ -4,7 +4,7 @@ local white, ink = "#ffffff", "#22314f"
 local function ring(tint, glaze, size)  -- a donut that stands on its edge
   local shapes = {{lathe = {0.13, 0, 0.2, -0.11, 0.36, -0.11, 0.43, 0, 0.36, 0.11, 0.2, 0.11, 0.13, 0}, steps = 12,
     color = tint, dark = tint},
-    {lathe = {0.15, 0.06, 0.21, 0.125, 0.35, 0.125, 0.41, 0.05}, steps = 12, color = glaze, dark = glaze}}
+    {lathe = {0.41, 0.05, 0.35, 0.125, 0.21, 0.125, 0.15, 0.06}, steps = 12, color = glaze, dark = glaze}}
   for i, hex in ipairs {"#ffc93c", "#46b6f2", "#ffffff", "#58b947", "#ff8a3d"} do
     local angle = i * 1.2566
     shapes[#shapes + 1] = {box = {0.07, 0.03, 0.03}, at = {math.cos(angle) * 0.28, 0.135, math.sin(angle) * 0.28}, turn = {0, i * 50, 0},
@@ -21,8 +21,8 @@ local shapes = {
   icecream = {{lathe = {0, 0, 0.2, 0.42}, steps = 9, at = {0, -0.42, 0}, color = "#d99a52", dark = "#b87438"},
     {ball = 0.24, steps = 4, at = {0, 0.06, 0}, color = "#ff9ec4"}, {ball = 0.18, steps = 4, at = {0, 0.3, 0}, color = white},
     {ball = 0.06, steps = 3, at = {0, 0.5, 0}, color = palette.red}},
-  donut = ring("#d9a05a", "#f2a0c8"), homing = ring("#c9803f", "#ff5a3c"), rainbow = ring("#d9a05a", "#8e5bd0", 1.7),
-  minidonut = ring("#d9a05a", "#8ee6c8", 0.6),
+  donut = ring("#d9a05a", "#f2a0c8"), homing = ring("#c9803f", "#45c79e"), rainbow = ring("#d9a05a", "#8e5bd0", 1.7),
+  minidonut = ring("#d9a05a", "#58b0f0", 0.6),
   nitro = bottle(palette.sky), bignitro = bottle(palette.orange, 1.35),
   bomb = {{ball = 0.34, steps = 5, color = ink, dark = "#141c3a"}, {lathe = {0.1, 0.3, 0.1, 0.4, 0, 0.4}, steps = 8, color = "#aab4c4"},
     {tube = {0.025, 0, 0.4, 0, 0.05, 0.52, 0, 0.14, 0.56, 0}, steps = 4, color = palette.sand}},
@@ -56,8 +56,8 @@ local function shape(name, o)
   return MeshRenderer "Shape" (with({mesh = asset(":item_" .. name), sharedMaterials = kartPaints()}, o))
 end
 Clip "item_roll" {length = 0.7, loop = true, nodes = {Turning = {turn = {x = straight {0, 0, 0.7, 360}}}}}
-Clip "item_bob" {length = 1.6, loop = true,
-  nodes = {Turning = {turn = {y = straight {0, 0, 1.6, 180}}, pos = {y = smooth {0, 0, 0.8, 0.08, 1.6, 0}}}}}
+Clip "item_bob" {length = 3.2, loop = true,
+  nodes = {Turning = {turn = {y = straight {0, 0, 3.2, 360}}, pos = {y = smooth {0, 0, 0.8, 0.08, 1.6, 0, 2.4, 0.08, 3.2, 0}}}}}
 AnimatorController "item_roll" {states = {{"idle", asset ":item_roll"}}}
 AnimatorController "item_bob" {states = {{"idle", asset ":item_bob"}, {"Ice_cream_02", asset ":item_bob"},
   {"holdBigNitro", asset ":item_bob"}}}

@@ -162,9 +162,9 @@ local function crumbs(...)
   return parts
 end
 once("donut", crumbs("#f2a0c8", "#c98a52"))
-once("homing", crumbs("#ff6a4f", "#c98a52"))
+once("homing", crumbs("#45c79e", "#c98a52"))
 once("rainbow", crumbs("#ff5f62", "#ffc93c", "#46b6f2", "#58b947"))
-once("minidonut", crumbs "#8ee6c8")
+once("minidonut", crumbs "#58b0f0")
 once("confused", {cloud("#b46ae8", 14, 3, {pos = {0, 0.9, 0}, worldSpace = false}),
   sparkle("#7fe06a", 8, 5, {pos = {0, 0.9, 0}, worldSpace = false})})
 loop("dizzy", {P("glint", {pos = {0, 1.6, -0.15}, rot = up, worldSpace = false, rate = 12, lifetime = {0.5, 0.9}, speed = {0.1, 0.4},
