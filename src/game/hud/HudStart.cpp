@@ -161,7 +161,7 @@ void UIManager::ShowGoals() {
 }
 
 void UIManager::Prepare() {
-  // Now, because the player may pause while the course is introduced, and then sees them.
+  // Now, so that the letters of the goals are drawn in advance, too.
   ShowGoals();
   constexpr int kWarnings = 3;  // at once
   std::vector<SceneObject*> warnings;
