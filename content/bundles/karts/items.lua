@@ -30,6 +30,9 @@ local shapes = {
     {lathe = {0.24, 0.17, 0, 0.21}, steps = 10, color = palette.pink, dark = palette.pink}},
   oil = {{lathe = {0.62, 0, 0.5, 0.03, 0, 0.05}, steps = 12, color = "#2a2540", dark = "#2a2540"},
     {lathe = {0.2, 0.04, 0.14, 0.07, 0, 0.08}, steps = 8, at = {0.14, 0, 0.1}, color = "#6a5a90", dark = "#6a5a90"}},
+  oilcan = {{box = {0.34, 0.36, 0.24}, round = 0.05, at = {0, -0.1, 0}, color = "#5a6f96"},
+    {tube = {0.035, 0.1, 0.06, 0, 0.2, 0.2, 0, 0.36, 0.32, 0}, steps = 6, color = "#aab4c4"},
+    {lathe = {0.1, 0, 0.02, 0.16}, steps = 6, at = {0, -0.18, 0.1}, turn = {8, 0, 0}, color = palette.sun, dark = palette.sun}},
   jam = {{lathe = {0, -0.28, 0.22, -0.28, 0.24, 0.12, 0.18, 0.18, 0, 0.18}, steps = 10, color = "#ffd94a"},
     {lathe = {0.2, 0.18, 0.2, 0.28, 0, 0.3}, steps = 10, color = palette.red}},
   siren = {{lathe = {0.24, -0.16, 0.22, -0.06, 0, -0.06}, steps = 10, color = ink},
@@ -134,7 +137,7 @@ Template "Explosion" {EffectPlayer {prefabObject = asset ":fx_explosion", AutoDe
 
 -- In the left hand.
 local held = {icecream = "icecream", donut = "donut", homing = "homing", nitro = "nitro", bomb = "bomb", paint = "paint", rainbow = "donut",
-  oil = "nitro", jam = "jam", siren = "siren", drone = "drone",
+  oil = "oilcan", jam = "jam", siren = "siren", drone = "drone",
   bignitro = "bignitro", minidonut = "minidonut", shock = "shock", speaker = "speaker", chaos = "chaos", coins = "coins",
   spring = "spring", shield = "shield"}
 for name, look in pairs(held) do
