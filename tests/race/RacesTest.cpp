@@ -293,6 +293,15 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   EXPECT_TRUE(WaitFor(GS_Loading, 1));
   EXPECT_TRUE(IsBackInMenu());
   EXPECT_EQ(Told(), "");
+
+  for (const char* way : {"Facade():FinishInGame()", "Facade():FinishInGameToMenu()"}) {
+    Run("Ghosts.SetGameEndHandle(function() end) Ghosts.StartInstanceGame(0)");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    Run(way);
+    EXPECT_TRUE(WaitFor(GS_Loading, 1));
+    EXPECT_TRUE(IsBackInMenu());
+    EXPECT_FALSE(Run("return Ghosts.OnBattleEnd()").To<bool>()) << way << ": nobody waits for the end of the next race";
+  }
 }
 
 TEST_F(RacesTest, AKartThatCannotBeShownCostsTheOthersNothing) {

@@ -1,6 +1,7 @@
 // Races that start without a menu's choice: the lessons, the first two driving tests, and a plain one.
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
+#include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
 #include "race/RzGame.h"
 #include "scripting/LuaValue.h"
@@ -50,6 +51,8 @@ static void RequestMenu() {
 }
 
 void MainGameManager::ChangeToStartScene() {
+  // Who waits for the end of a race that is given up must not be told of the next one's.
+  if (Race().inGameState < RzInGameState::IGS_Finished) LuaSystem::GhostBattle::OnQuit();
   RequestMenu();
   RzGame::Instance()->gsMgr.BeginLoading();
 }
