@@ -187,7 +187,7 @@ void World::Count(int index, float dt) {
   }
   kart.finished = true;
   kart.finishTime = crossed;
-  kart.drift = 0;
+  EndDrift(index, false);
   // Whoever is home is seen as himself, not as a ghost or in a disguise.
   for (int spell = 0; spell < kSpells; ++spell) End(index, static_cast<Spell>(spell));
   kart.skillInUse = Min(kart.skillInUse, dt);

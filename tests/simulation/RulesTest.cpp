@@ -374,6 +374,18 @@ TEST_F(RulesTest, DriftsAreScoredUntilTheFinish) {
   EXPECT_EQ(race[0].driftTotal, total);
 }
 
+TEST_F(RulesTest, NoSparksOutlastTheFinish) {
+  Race race(Race::Players(1));
+  race.Put(0, 40, 27);
+  race.words[0] = 110 | CTL_JUMP | CTL_DRIFT_RIGHT;
+  for (int i = 0; i < 180 && !race[0].blue; ++i) race.Step();
+  ASSERT_TRUE(race[0].blue);
+  race.PutBeforeFinish(0, 0.2f, 27);
+  race.Step();
+  ASSERT_TRUE(race[0].finished);
+  EXPECT_FALSE(race[0].Status() & (KS_DRIFT_BOOST_READY_1 | KS_DRIFT_BOOST_READY_2));
+}
+
 // The same driver in the same kart: who drifts is clearly faster, and a small difference in top speed does not make up
 // for it.
 TEST_F(RulesTest, DriftingBeatsAFasterKart) {
