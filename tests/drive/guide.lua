@@ -71,4 +71,12 @@ tap(guide .. "/Waits/Ok")
 waitGone(guide)
 restart() wait(2)
 expect(not SceneObject.Find(guide), "all is shown")
+
+-- What is said as the player follows a light stays until the next view has been loaded, and there.
+local function call(name, ...) LuaSystem.LuaManager.Instance:CallFunction(name, {...}) end
+call("Views.Open", "Garage")
+call("ViewManager.OpenTutorialDialog", "1", "Here we are")
+waitFor(main .. "GarageView") wait(1)
+expect(SceneObject.Find(guide .. "/Says"), "the words about the new view")
+press "escape" waitGone(guide)
 expectNoErrors()

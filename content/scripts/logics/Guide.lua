@@ -49,7 +49,7 @@ local function settle(seconds)
 end
 -- He has come to a view, from another one or out of a race.
 function Guide.Arrive(name, from)
-  Guide.Leave()
+  UpdateBeat:Remove(settle)
   arrived = {name = name, from = from, quiet = 0}
   UpdateBeat:Add(settle)
 end

@@ -12,6 +12,7 @@ function Views.Open(name, shown)
   -- Whoever comes back finds the keys where he went from.
   if left and name ~= (left.behind or "Title") then left.keysAt = KeyFocus.Chosen() end
   Views.current = name
+  Guide.Leave()  -- now: what is said from here on is about the new view
   panels():CreatePanel(name, "Main", function(view)
     if not view then
       if Views.current == name then Views.current = seen end
