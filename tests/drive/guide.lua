@@ -2,6 +2,7 @@
 -- begins again after a restart, and what was doesn't come back.
 local main, guide = "GameRootView/Main/UIRoot/MainPanel/", "GameRootView/Main/UIRoot/TopPanel/GuideView"
 local light = guide .. "/Dark/Light"
+local function call(name, ...) LuaSystem.LuaManager.Instance:CallFunction(name, {...}) end
 local function restart()
   LuaSystem.LuaTransBase.Destory()
   waitGone(main .. "TitleView")
@@ -54,9 +55,11 @@ press "escape" waitFor(hud .. "NomalPanel/RightTopPanel" .. goals, 10)
 letComputerDrive()
 local result = "TrackRoot/InGameUI/ResultView"
 waitFor(result, 400) wait(2)
+call("ViewManager.OpenTutorialDialog", "1", "Well driven")
 tap(result .. "/Next/Menu")
 waitFor(main .. "CareerView", 30) wait(2)
-expect(not SceneObject.Find(guide), "the first mission is over")
+expect(SceneObject.Find(guide .. "/Says"), "what was said at the race's end is read here")
+expect(not SceneObject.Find(light), "the first mission is over")
 
 -- The garage is the next thing; it is new until the player has been there.
 press "escape" waitFor(light) wait(1)
@@ -73,7 +76,6 @@ restart() wait(2)
 expect(not SceneObject.Find(guide), "all is shown")
 
 -- What is said as the player follows a light stays until the next view has been loaded, and there.
-local function call(name, ...) LuaSystem.LuaManager.Instance:CallFunction(name, {...}) end
 call("Views.Open", "Garage")
 call("ViewManager.OpenTutorialDialog", "1", "Here we are")
 waitFor(main .. "GarageView") wait(1)

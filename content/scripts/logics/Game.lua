@@ -55,8 +55,8 @@ function Game.OnGameSceneReady()
 end
 function Game.OnFinishShowResultScene() Podium.Open() end
 function Game.OnShowLoading(entering)
-  Guide.Leave()
   if not entering or not Showroom.IsOpen() then return end
+  Guide.Leave()  -- what is said at a race's end waits for him in the menu
   Match.MakeWay()
   Views.LeaveForRace()
 end
