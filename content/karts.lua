@@ -41,6 +41,8 @@ for _, things in ipairs {kartHats, kartAerials, kartFlames} do
 end
 -- how far an engine revs before the start: up to the first nothing, then a small boost, a large one, a stall
 revGrades = {30, 62, 84, 100}
+-- seconds until "Go": from 3 to 4, because its pictures are hidden after 5
+countdownTime = 3.6
 
 -- Skins: every kart and every driver's suit in other colours. Ids count them through from 1, one kart or driver after the other.
 kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#f0428a", dark = "#b52a68"},

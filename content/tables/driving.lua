@@ -83,7 +83,7 @@ Record "WorldGlobalCfg" {
   gravity = 26, toolbox_refresh_time = 3, respawn_delay_time = 1, nitro_end_time = 1.2, finish_count_time = 45, tool_roll_time = 1.4,
   begin_up_speed = 42, begin_down_speed = 55, begin_param_1 = revGrades[1], begin_param_2 = revGrades[2], begin_param_3 = revGrades[3],
   begin_param_4 = revGrades[4],
-  begin_sprint_time_1 = 0.8, begin_sprint_time_2 = 1.6, begin_stop_time = 1.2, race_begin_count_time = 3.6,
+  begin_sprint_time_1 = 0.8, begin_sprint_time_2 = 1.6, begin_stop_time = 1.2, race_begin_count_time = countdownTime,
   max_player_cnt = 8, client_ctrl_send_stride = 2, server_state_update_stride = 3, max_local_move_cache_cnt = 120,
   max_remote_move_cache_cnt = 24,
   max_send_ctrl_cnt = 16, max_repredict_cnt = 90, redundancy_udp_send_times = 3, max_udp_send_list_size = 64, max_udp_pkg_cache_size = 256,

@@ -957,7 +957,7 @@ hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, d
 
 -- Shown over the start, under the panels of the HUD: a picture for each second, and "Go" as the race begins.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}
-local seconds, go, first = {}, {}, 0.6
+local seconds, go, first = {}, {}, countdownTime - 3
 for i = 3, 0, -1 do
   -- On the other side of the number than the dial. Above it is the name of the course, on its gate.
   local lamps = {}
