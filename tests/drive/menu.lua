@@ -13,8 +13,16 @@ wait(0.6)
 tap(main .. "GarageView/List/Cells/Kart3")
 wait(0.6)
 picture("menu-garage")
-step "a finger that rests before it lifts throws no list"
 local cells = SceneObject.Find(main .. "GarageView/List/Cells").transform
+local function praise() return Component.ObjectOf(cells:Find "Kart0/Line"):GetComponent("Text").text end
+local said = praise()
+for _, wheels in ipairs {"Wheel2", "Wheel0"} do
+  tap(main .. "GarageView/Kinds/Wheel") tap(main .. "GarageView/List/Cells/" .. wheels)
+  tap(main .. "GarageView/Kinds/Kart")
+  expectEqual(praise(), said, "what a kart is good at, on other wheels")
+end
+wait(0.6)
+step "a finger that rests before it lifts throws no list"
 local from = pointOn(SceneObject.Find(main .. "GarageView/List/Cells/Kart3"))
 for way = 0, 30, 10 do setFinger(0, true, Vector2(from.x, from.y + way)) frames(1) end
 wait(0.3)

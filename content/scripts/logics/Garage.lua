@@ -134,13 +134,17 @@ local abilities = {
   {"Speed", 92, 106, function(row) return row.max_speed end}, {"Accel", 7, 16, function(row) return row.acc end},
   {"Drift", 92, 118, function(row) return row.drift_inner_angle + row.drift_angle end}, {"Rough", 0, 60, function(row) return row.suv end},
 }
--- 0 to 1 for each ability, with one part of the plan exchanged.
-local function measure(kind, id)
-  local plan, list = {Worn(Gear.driver), Worn(Gear.kart), Worn(Gear.wheels)}, {}
-  plan[kind.item] = id
-  local row = facade():GetPlanUnitCfg(plan[1], plan[2], plan[3])
+-- 0 to 1 for each ability.
+local function measure(driver, kart, wheels)
+  local row, list = facade():GetPlanUnitCfg(driver, kart, wheels), {}
   for i, it in ipairs(abilities) do list[i] = (it[4](row) - it[2]) / (it[3] - it[2]) end
   return list
+end
+-- With the first of the other kinds: whatever the player wears, a part stays as good as it is.
+local function measurePart(kind, id)
+  local plan = {0, 0, 0}
+  plan[kind.item] = id
+  return measure(unpack(plan))
 end
 -- In which ability it is furthest above the others of its kind, and in which furthest below.
 local function character(kind, id)
@@ -148,10 +152,10 @@ local function character(kind, id)
     kind.average = {0, 0, 0, 0}
     local count = 0
     while kind.row(count) do count = count + 1 end
-    for other = 0, count - 1 do for i, value in ipairs(measure(kind, other)) do kind.average[i] = kind.average[i] + value / count end end
+    for other = 0, count - 1 do for i, value in ipairs(measurePart(kind, other)) do kind.average[i] = kind.average[i] + value / count end end
   end
   local best, worst, most, least = nil, nil, 0.02, -0.02
-  for i, value in ipairs(measure(kind, id)) do
+  for i, value in ipairs(measurePart(kind, id)) do
     local above = value - kind.average[i]
     if above > most then best, most = abilities[i][1], above end
     if above < least then worst, least = abilities[i][1], above end
@@ -228,7 +232,7 @@ function garage.Refresh()
   local best, worst = character(shown, Worn(shown.item))
   text(garage.transform, "Card/Name").text = current == "Driver" and driverName(Worn(Gear.driver)) or kartName(Worn(Gear.kart))
   text(garage.transform, "Card/Line").text = word("Good_" .. (best or "All")) .. (best and worst and "\n" .. word("Bad_" .. worst) or "")
-  for i, value in ipairs(measure(kinds[2], Worn(Gear.kart))) do
+  for i, value in ipairs(measure(Worn(Gear.driver), Worn(Gear.kart), Worn(Gear.wheels))) do
     garage.Find("Card/" .. abilities[i][1] .. "/Back/Fill").anchorMax = Vector2(math.max(0.08, math.min(1, value)), 1)
   end
 end
