@@ -78,10 +78,10 @@ static void DescribeSoundManager() {
       .Static("SetYIMVolumeVal", &S::SetYIMVolumeVal)
       .Static("YIMVolumeOpen", &S::YIMVolumeOpen)
       .Static("PlayUISound", &S::PlayUISound)
-      .Operation("StopUISound", &S::StopUISound)
-      .Operation("PlayMenuMainMusic", &S::PlayMenuMainMusic)
-      .Operation("ChangeMusic", &S::ChangeMusic)
-      .Operation("StopAll", &S::StopAll);
+      .Static("StopUISound", &S::StopUISound)
+      .Static("PlayMenuMainMusic", &S::PlayMenuMainMusic)
+      .Static("ChangeMusic", &S::ChangeMusic)
+      .Static("StopAll", &S::StopAll);
 }
 static const engine::Description kSoundManagerTypes(&DescribeSoundManager);
 

@@ -26,11 +26,11 @@ class SoundManager {
 
   // Returns the playing id.
   static uint32_t PlayUISound(const std::string& eventName, engine::SceneObject* object);
-  void StopUISound(uint32_t playingId);
-  void PlayMenuMainMusic(const std::string& eventName);
+  static void StopUISound(uint32_t playingId);
+  static void PlayMenuMainMusic(const std::string& eventName);
   // Stops everything that plays on the game root, then starts this music.
-  void ChangeMusic(const std::string& eventName);
-  void StopAll(engine::SceneObject* object);
+  static void ChangeMusic(const std::string& eventName);
+  static void StopAll(engine::SceneObject* object);
 };
 
 }  // namespace LuaSystem
