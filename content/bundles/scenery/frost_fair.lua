@@ -116,7 +116,8 @@ end
 local arm = {group = {{tube = {0.05, 0.7, 2.35, 0, 1.35, 2.85, 0.1, 1.85, 3.3, 0.2}, steps = 3, color = "#7d5236"},
   {tube = {0.035, 1.4, 2.9, 0.1, 1.6, 2.8, 0.3}, steps = 3, color = "#7d5236"}}}
 local scarves = complete(kartDrivers, {
-  mika = palette.sea, bram = palette.red, suki = palette.leaf, otis = palette.deep, fern = palette.pink, rook = palette.orange, pipa = palette.mint, gus = "#4f74b8"})
+  mika = palette.sea, bram = palette.red, suki = palette.leaf, otis = palette.deep, fern = palette.pink,
+  rook = palette.orange, pipa = palette.mint, gus = "#4f74b8"})
 for _, name in ipairs(kartDrivers) do
   local hat, man = {}, snowman()
   for i, shape in ipairs(kartShapes["top_" .. name]) do hat[i] = with({far = 6}, shape) end

@@ -69,14 +69,11 @@ end
 -- The window is closed. A race ends only some seconds after the player has crossed the line, and he keeps what it has brought.
 function Game.OnApplicationQuit()
   local race, running = LuaSystem.LuaTransBase.GetRzData().ingameData, 1  -- by inGameState
-  if not race.isMainRoleFinished or not SceneObject.Find "TrackRoot/InGameUI" then return end
-  if Result.WithOthers() then
-    Result.KeepWithoutPodium()
-  elseif race.inGameState == running then
-    if ARControl.isArRace then return ARControl.Keep() end
-    LuaSystem.GhostBattle.OnBattleEnd()  -- his ghost
-    Result.Keep()
-  end
+  if Result.WithOthers() then return Result.KeepWithoutPodium() end
+  if not race.isMainRoleFinished or race.inGameState ~= running or not Result.HudOfRace() then return end
+  if ARControl.isArRace then return ARControl.Keep() end
+  LuaSystem.GhostBattle.OnBattleEnd()  -- his ghost
+  Result.Keep()
 end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 -- Nothing happens here when these are called; the last three belong to older menus.

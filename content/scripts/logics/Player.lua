@@ -87,7 +87,7 @@ BattleHelper = {}
 function BattleHelper.SetBattleEnd()
   if ARControl.isArRace then return ARControl.RaceOver() end
   if Match.IsRunning() then return Match.AwaitResult() end
-  local race = SceneObject.Find "TrackRoot/InGameUI"
+  local race = Result.HudOfRace()
   StartRoutine(function()
     Yield(0)
     -- By themselves, so that an error there leaves the way out of the race open.
@@ -95,6 +95,6 @@ function BattleHelper.SetBattleEnd()
     StartRoutine(Guide.RaceOver)
     Yield(3)
     -- A script may have ended the race, and begun the next one.
-    if race == SceneObject.Find "TrackRoot/InGameUI" then Result.Show() end
+    if race == Result.HudOfRace() then Result.Show() end
   end)
 end

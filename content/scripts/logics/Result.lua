@@ -16,6 +16,7 @@ local clock = Records.Clock
 -- and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
+function Result.HudOfRace() return SceneObject.Find "TrackRoot/InGameUI" end  -- none in the menu
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 local function earned() return math.floor(raceData().resultData.result[0][Result.of.points.field]) end
 
@@ -110,7 +111,7 @@ end
 -- Kept at once: who leaves before the result keeps it too.
 function Result.Keep()
   brought = {goals = {}, coins = 0}
-  if not SceneObject.Find "TrackRoot/InGameUI" then return end
+  if not Result.HudOfRace() then return end
   facade():GetGameResult()
   local race, of = raceData(), Result.of
   local own = race.resultData.result[0]
@@ -146,11 +147,10 @@ function Result.WithOthers()
   local race, lan, wan = raceData(), 6, 7  -- by inGameType
   return race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData or nil
 end
-local function hudOfRace() return SceneObject.Find "TrackRoot/InGameUI" end
 local kept  -- the HUD of the race with others that was kept last
 -- Races with others end on the podium. Their times and coins count, too; gives how many coins there are.
 function Result.KeepWithOthers()
-  kept = hudOfRace()
+  kept = Result.HudOfRace()
   facade():GetGameResult()
   local others = Result.WithOthers()
   if others then nextRace = nil end  -- the host has begun while this player stood on the podium of a cup
@@ -162,7 +162,7 @@ function Result.KeepWithOthers()
 end
 -- Who has crossed the line keeps them also when no podium comes: he closes the window, or the host or the server has gone.
 function Result.KeepWithoutPodium()
-  local hud = hudOfRace()
+  local hud = Result.HudOfRace()
   if hud and hud ~= kept and Result.WithOthers() and raceData().isMainRoleFinished then Result.KeepWithOthers() end
 end
 
@@ -288,7 +288,7 @@ local function playOn()
 end
 
 function Result.Show()
-  local canvas = SceneObject.Find "TrackRoot/InGameUI"
+  local canvas = Result.HudOfRace()
   if not canvas then return end
   isShown = false
   local race = canvas.transform

@@ -65,7 +65,7 @@ void TutorialMissionChain::DoAction(int mainId, int subId, const std::vector<Tut
     Log::LogInfo("M[{0}]S[{1}]:{2}({3},{4},{5})", mainId, subId, it.action, it.actionPara1, it.actionPara2,
                  it.actionPara3);
     if (it.action == "CallLater") callLaterAction = &it;
-    bool isKnown = callLaterAction == &it;
+    bool isKnown = it.action == "CallLater";
     for (auto [name, act] : kActions) {
       if (it.action != name) continue;
       isKnown = true;

@@ -1,7 +1,8 @@
 -- The drivers' heads, for maps and lists. pictures.lua takes them into its texture.
 
 local behind = complete(kartDrivers, {
-  mika = palette.sky, bram = "#ffd98a", suki = "#8fdc5a", otis = palette.sea, fern = "#b48cf0", rook = "#ffb27a", pipa = palette.pink, gus = palette.mint})
+  mika = palette.sky, bram = "#ffd98a", suki = "#8fdc5a", otis = palette.sea, fern = "#b48cf0",
+  rook = "#ffb27a", pipa = palette.pink, gus = palette.mint})
 
 headPictures = {}
 for _, name in ipairs(kartDrivers) do
