@@ -32,7 +32,7 @@ click(line .. "Do/Find")
 local function begin()
   await("both are in the room", function() return seats "Find" == 2 end)
   picture("internet-room-" .. me)
-  click(page .. "Room/Ready")
+  tap(page .. "Room/Ready")  -- and no rest: the loading screen may be a short one
   setFocused(isFirst)  -- the other one looks at something else until the race is there
   await("the loading screen says where", function()
     local course = SceneObject.Find "LoadingRoot/LoadingView/Course"

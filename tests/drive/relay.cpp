@@ -31,7 +31,8 @@ sockaddr_in At(const char* address, int port) {
 
 int Open(const sockaddr_in& at) {
   int number = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
-  setsockopt(number, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  // A port that the system chooses would be shared with another relay.
+  if (at.sin_port != 0) setsockopt(number, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   setsockopt(number, SOL_SOCKET, SO_BROADCAST, &on, sizeof on);
   if (number < 0 || bind(number, reinterpret_cast<const sockaddr*>(&at), sizeof at) != 0)
     throw std::runtime_error("no socket");
