@@ -93,6 +93,9 @@ race(0, true, 4)
 giveItem(2) wait(1)
 expect(object(corner .. "scrollView/content").transform.childCount > 5, "everybody is in the list")
 show "hudRoot/useItemPanelCtrl/UpDragBtn" show "hudRoot/useItemPanelCtrl/DownDragBtn"
+local items = "hudRoot/useItemPanelCtrl/"
+expect(pointOn(object(items .. "itemBtn"), 0, 0).x <= pointOn(object(items .. "DownDragBtn"), 1, 0).x,
+  "a thumb slides from an item to where it is thrown, without throwing it on the way")
 shown("hud", 1024, 768)
 shown("hud", 1920, 1080)
 view:SetActive(false) frames(1)

@@ -114,8 +114,9 @@ end
 -- lifted, wherever it is by then; a ring shows it.
 local function slidingThumb(form)
   local x, y = form.item[1], form.item[2]
+  local aside = x + (form.aside - 0.5) * 212
   local areas = {}
-  for i, place in ipairs {{form.drift[1], form.drift[2], 264}, {-396, 110, 164}, {x, y, 212}, {x - 163, y + 106, 92}, {x - 163, y, 92},
+  for i, place in ipairs {{form.drift[1], form.drift[2], 264}, {-396, 110, 164}, {x, y, 212}, {aside, y + 106, 92}, {aside, y, 92},
       {form.second[1], form.second[2], 120}} do
     areas[i] = Object("Area" .. i) {rect = spot("bottomright", unpack(place)), TouchArea {}}
   end
@@ -950,7 +951,8 @@ local function hud(name, form)
   }
 end
 
-hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, aside = -0.27, second = {-82, 582}, skill = {-376, 304},
+-- The buttons aside begin where the item's ends: a thumb that is on none of them on its way throws the item.
+hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, aside = -0.21, second = {-82, 582}, skill = {-376, 304},
   voice = {338, 412}})
 hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
   second = {-94, 260}, skill = {-314, 90}, voice = {72, 220}})
