@@ -1,10 +1,15 @@
 -- Items: on the course, round karts and in the hands of drivers. Names come from the table of items.
 
 local white, ink = "#ffffff", "#22314f"
-local function ring(tint, glaze, size)  -- a donut that stands on its edge
+-- A donut that stands on its edge. Its icing has one colour, or four of them, from outside.
+local function ring(tint, icing, size)
   local shapes = {{lathe = {0.13, 0, 0.2, -0.11, 0.36, -0.11, 0.43, 0, 0.36, 0.11, 0.2, 0.11, 0.13, 0}, steps = 12,
-    color = tint, dark = tint},
-    {lathe = {0.41, 0.05, 0.35, 0.125, 0.21, 0.125, 0.15, 0.06}, steps = 12, color = glaze, dark = glaze}}
+    color = tint, dark = tint}}
+  local edges = {0.41, 0.05, 0.35, 0.125, 0.28, 0.125, 0.21, 0.125, 0.15, 0.06}
+  for i, color in ipairs(type(icing) == "table" and icing or {icing}) do
+    local band = color == icing and edges or {unpack(edges, i * 2 - 1, i * 2 + 2)}
+    shapes[i + 1] = {lathe = band, steps = 12, color = color, dark = color}
+  end
   for i, hex in ipairs {"#ffc93c", "#46b6f2", "#ffffff", "#58b947", "#ff8a3d"} do
     local angle = i * 1.2566
     shapes[#shapes + 1] = {box = {0.07, 0.03, 0.03}, at = {math.cos(angle) * 0.28, 0.135, math.sin(angle) * 0.28}, turn = {0, i * 50, 0},
@@ -21,7 +26,8 @@ local shapes = {
   icecream = {{lathe = {0, 0, 0.2, 0.42}, steps = 9, at = {0, -0.42, 0}, color = "#d99a52", dark = "#b87438"},
     {ball = 0.24, steps = 4, at = {0, 0.06, 0}, color = "#ff9ec4"}, {ball = 0.18, steps = 4, at = {0, 0.3, 0}, color = white},
     {ball = 0.06, steps = 3, at = {0, 0.5, 0}, color = palette.red}},
-  donut = ring("#d9a05a", "#f2a0c8"), homing = ring("#c9803f", "#45c79e"), rainbow = ring("#d9a05a", "#8e5bd0", 1.7),
+  donut = ring("#d9a05a", "#f2a0c8"), homing = ring("#c9803f", "#45c79e"),
+  rainbow = ring("#d9a05a", {palette.red, palette.sun, palette.leaf, palette.sky}),
   minidonut = ring("#d9a05a", "#58b0f0", 0.6),
   nitro = bottle(palette.sky), bignitro = bottle(palette.orange, 1.35),
   bomb = {{ball = 0.34, steps = 5, color = ink, dark = "#141c3a"}, {lathe = {0.1, 0.3, 0.1, 0.4, 0, 0.4}, steps = 8, color = "#aab4c4"},
@@ -107,7 +113,7 @@ AnimatorController "rainbow" {states = {{"idle", asset ":rainbow_up"}, {"item_re
   {"item_release_ColorTTQHide", asset ":rainbow_hide"},
   {"item_release_ColorTTQHold", asset ":rainbow_hold"}, {"item_release_ColorTTQDown", asset ":rainbow_down"}}}
 Prefab {"Items/item_rainbow"}(Object "item_rainbow" {Object "animRoot" {Animator {controller = asset ":rainbow"},
-  Object "Donut" {shape("rainbow", {rot = {0, 0, 90}})}}})
+  Object "Donut" {shape("rainbow", {rot = {0, 0, 90}, scale = 1.7})}}})
 
 -- On the road it shows how far it reaches; on a kart it ticks.
 Model "reach" {{plane = {7, 7}, at = {0, 0.08, 0}, color = white, dark = white}}
@@ -136,7 +142,7 @@ Template "fx_explosion" {
 Template "Explosion" {EffectPlayer {prefabObject = asset ":fx_explosion", AutoDestroy = true}}
 
 -- In the left hand.
-local held = {icecream = "icecream", donut = "donut", homing = "homing", nitro = "nitro", bomb = "bomb", paint = "paint", rainbow = "donut",
+local held = {icecream = "icecream", donut = "donut", homing = "homing", nitro = "nitro", bomb = "bomb", paint = "paint", rainbow = "rainbow",
   oil = "oilcan", jam = "jam", siren = "siren", drone = "drone",
   bignitro = "bignitro", minidonut = "minidonut", shock = "shock", speaker = "speaker", chaos = "chaos", coins = "coins",
   spring = "spring", shield = "shield"}
