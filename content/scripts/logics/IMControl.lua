@@ -144,7 +144,7 @@ function IMControl.ReadCode()
   local told = Preferences.GetString("ScanPictures", "")
   if told == "" or told == CacheDataHelper.CachePath .. "codes" then Preferences.SetString("ScanPictures", folder) end
   closeCamera()
-  say("Codes/Said", "Chat_Reading")
+  say("Codes/Said", "Chat_Reading", Preferences.GetString "ScanPictures")
   service():InitScanCamera(part("Codes/Picture", "RawImage"))
   reads, useless = true, nil
 end
