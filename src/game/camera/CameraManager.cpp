@@ -116,7 +116,8 @@ void CameraManager::FeelHits() {
 void CameraManager::RampBlur() {
   if (!blur_ || !blur_->Enabled()) return;
   constexpr float kRate = 40;  // a second
-  float target = OwnerIsNitro() ? RadiusBlurAmount : 0, step = kRate * Time::deltaTime;
+  // It comes and goes with the speed lines: not over the driver and his result.
+  float target = OwnerIsNitro() && !isFinishLookBack ? RadiusBlurAmount : 0, step = kRate * Time::deltaTime;
   if (blurAmount_ < target) blurAmount_ += step;
   if (blurAmount_ > target) blurAmount_ -= step;
   // Not std::clamp: a template may set an amount below 0.
