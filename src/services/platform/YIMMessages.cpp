@@ -93,10 +93,8 @@ void YIM::OnRecvMessage(const ChatMessage& message) {
 void YIM::OnQueryHistoryMessage(ChatCode code, const std::string& targetId, const std::vector<ChatMessage>& messages) {
   if (Succeeded(code, "OnQueryHistoryMessage request fail:")) Tell("OnGetRecentHistory", targetId, ListOf(messages));
 }
-// Deletes all messages up to the present time of the player's clock.
-void YIM::DeleteHistory() {
-  chat_.DeleteHistory(static_cast<uint64_t>((DateTime::Now() - DateTime(1970, 1, 1)) / 1000));
-}
+// Deletes all messages up to now.
+void YIM::DeleteHistory() { chat_.DeleteHistory(static_cast<uint64_t>(DateTime::Now().ToUnixSeconds())); }
 
 // ---- voice messages ----
 
