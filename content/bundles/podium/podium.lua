@@ -145,7 +145,7 @@ Template "PodiumRow" {
     alignment = TextAlign.MiddleLeft}),
 }
 Template "PodiumView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFitSelf {},
   Label("Title", "", {rect = {anchor = "top", y = -20, w = 1400, h = 130}, upright = {anchor = "top", y = -20, w = 980, h = 130},
     fontSize = 96, bold = true, wrap = false, fits = true, richText = false, color = paint "sun", outlineWidth = 6,
     outlineColor = paint "ink"}),

@@ -20,7 +20,7 @@ Template "ResultRow" {
 
 -- The cards leave room for the driver: beside them, or above on an upright screen.
 Template "ResultView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFitSelf {},
   Label("Title", "", {
     rect = {anchor = "topleft", x = 50, y = -30, w = 700, h = 110}, fontSize = 76, bold = true, color = paint "white", outlineWidth = 5,
     outlineColor = paint "ink", alignment = TextAlign.MiddleLeft
