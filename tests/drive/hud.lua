@@ -126,6 +126,8 @@ shown("hud", 2400, 1080)
 for _, path in ipairs {corner .. "InGameSelfRank", "hudRoot/hudType0/hudCtrls0/leftButton"} do
   expect(pointOn(object(path), 0, 0).x > 90, path .. " is away from the edge")
 end
+screen(1080, 2400)
+for _, part in ipairs {"hudRoot", "NomalPanel"} do expectEqual(object(part).transform.offsetMin.x, 0, "what a turned phone leaves free") end
 leave() ScreenFit.Init()
 
 race(0, false, 4)

@@ -93,17 +93,23 @@ function Views.PopIn(parent, pause)
   end)
 end
 
--- Pages keep clear of the rounded ends of a very wide screen, and only as long as it is one.
+-- Pages keep clear of the rounded ends of a very wide screen, and only as long as it is one. So do the HUD, the result and the
+-- podium, which look at the screen by themselves only once.
 local all, width, height = {}, Screen.width, Screen.height
+local function keepClear(page, marker)
+  if not Component.ObjectOf(page):GetComponent(marker) then return end
+  page.offsetMin, page.offsetMax = ScreenFit.GetOffsetMin(), ScreenFit.GetOffsetMax()
+end
 UpdateBeat:Add(function()
   if Screen.width == width and Screen.height == height then return end
   width, height = Screen.width, Screen.height
   ScreenFit.Init()
   for _, view in ipairs(all) do
-    local page = view.transform
-    if page and Component.ObjectOf(page):GetComponent "ScreenFit" then
-      page.offsetMin, page.offsetMax = ScreenFit.GetOffsetMin(), ScreenFit.GetOffsetMax()
-    end
+    if view.transform then keepClear(view.transform, "ScreenFit") end
+  end
+  for _, path in ipairs {"TrackRoot/InGameUI", "TrackRoot/InGameUI/HUD", "ResultInGameUI"} do
+    local parent = SceneObject.Find(path)
+    for i = 0, parent and parent.transform.childCount - 1 or -1 do keepClear(parent.transform:Child(i), "ScreenFitSelf") end
   end
 end)
 
