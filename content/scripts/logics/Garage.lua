@@ -146,17 +146,25 @@ local function measurePart(kind, id)
   plan[kind.item] = id
   return measure(unpack(plan))
 end
--- In which ability it is furthest above the others of its kind, and in which furthest below.
-local function character(kind, id)
-  if not kind.average then
-    kind.average = {0, 0, 0, 0}
-    local count = 0
-    while kind.row(count) do count = count + 1 end
-    for other = 0, count - 1 do for i, value in ipairs(measurePart(kind, other)) do kind.average[i] = kind.average[i] + value / count end end
+-- What most of its kind reach, or the one in the middle.
+local function usual(kind)
+  local all, id = {{}, {}, {}, {}}, 0
+  while kind.row(id) do
+    for i, value in ipairs(measurePart(kind, id)) do all[i][id + 1] = value end
+    id = id + 1
   end
+  for i, values in ipairs(all) do
+    table.sort(values)
+    all[i] = values[math.floor(id / 2) + 1]
+  end
+  return all
+end
+-- In which ability it is furthest above the usual, and in which furthest below.
+local function character(kind, id)
+  kind.usual = kind.usual or usual(kind)
   local best, worst, most, least = nil, nil, 0.02, -0.02
   for i, value in ipairs(measurePart(kind, id)) do
-    local above = value - kind.average[i]
+    local above = value - kind.usual[i]
     if above > most then best, most = abilities[i][1], above end
     if above < least then worst, least = abilities[i][1], above end
   end
