@@ -187,7 +187,7 @@ function CoinCount(rect, tint, upright)
       {Icon("Face", {w = size * 0.8, h = size * 0.8}, "dot", "sun",
         {Icon("Mark", {w = size * 0.46, h = size * 0.46}, "star", "#fff3c0")})}),
     Label("Text", "", {rect = {fill = true, inset = {size + rect.h * 0.24, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true,
-      color = paint(tint), wrap = false, alignment = TextAlign.MiddleLeft})}
+      color = paint(tint), wrap = false, fits = true, alignment = TextAlign.MiddleLeft})}
 end
 -- Those that the player has (ShowCoins). It may be a `button`.
 function Purse(rect, upright, button)
