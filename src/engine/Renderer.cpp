@@ -317,11 +317,14 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
 }
 
 void LiveRenderer::Collect(Vector3 eye, DrawList& list) {
-  if (SharedMaterial() && tint.a > 0) list.Add(*this, Distance(WorldBounds().Center(), eye));
+  // The flames of a kart that fades, fade with it.
+  const DetailGroup* group = list.FadeReach() > 0 ? Owner().GetComponentInParent<DetailGroup>() : nullptr;
+  groupSeen_ = group ? list.SeenPart(group->GetTransform().Position()) : 1;
+  if (SharedMaterial() && tint.a * groupSeen_ > 0) list.Add(*this, Distance(WorldBounds().Center(), eye));
 }
 uint32_t LiveRenderer::Seen(Color color) const {
   color = color * tint;
-  float alpha = color.a;
+  float alpha = color.a * groupSeen_;
   color = Lerp(color, blend, blend.a);
   color.a = alpha;
   return color.Packed();

@@ -124,6 +124,9 @@ class LiveRenderer : public Renderer {
 
  protected:
   uint32_t Seen(Color color) const;
+
+ private:
+  float groupSeen_ = 1;  // the share of its DetailGroup that the present camera sees
 };
 
 void DescribeRenderers();

@@ -189,6 +189,25 @@ TEST_F(DrawTest, SmallThingsFadeBeforeTheLens) {
   }
 }
 
+// They burn farther from the lens than the middle of the kart, which is gone already.
+TEST_F(DrawTest, FlamesFadeWithTheirKart) {
+  CameraAt(0, 0)->fadesWithin = 5;
+  auto* kart = SceneObject::Create("kart");
+  kart->AddComponent<DetailGroup>();
+  auto* flames = SceneObject::Create("flames")->AddComponent<ParticleSystem>();
+  flames->GetTransform().SetParent(&kart->GetTransform(), false);
+  flames->GetTransform().SetLocalPosition({0, 0, 3});
+  flames->sharedMaterials = {Make<Material>()};
+  flames->burst = 1;
+  flames->Stop();
+  flames->Play();
+  for (float distance : {2.0f, 6.0f}) {
+    kart->GetTransform().SetPosition({0, 0, distance});
+    Camera::RenderAll();
+    EXPECT_EQ(notes->items.empty(), distance < 5) << distance;
+  }
+}
+
 // A kart at ten metres, which the camera follows, and another between.
 TEST_F(DrawTest, WhatCoversTheSubjectFades) {
   Camera* camera = CameraAt(0, 0);
