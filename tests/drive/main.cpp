@@ -140,7 +140,8 @@ struct Drive {
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
     // A gamepad's, from -1 to 1.
     Define("setStick", [](Arguments a) { return Input::SetPadAxis("Horizontal", a[0].To<float>()), Value(); });
-    // The computer drives the player's kart from now on.
+    // The computer drives the player's kart from now on. Races with others know no such thing: there it only stops
+    // steering.
     Define("letComputerDrive", [](Arguments) {
       RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
       return RzGame::Instance()->OnInput(kSteerStraight, 0), Value();
