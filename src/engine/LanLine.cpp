@@ -27,7 +27,7 @@ using Clock = std::chrono::steady_clock;
 enum Channel : uint8_t { Reliable, Newest, ChannelCount };
 constexpr int kTick = 10;  // milliseconds between two looks at what has to be sent again
 // A connection that says nothing for so many milliseconds has ended.
-constexpr enet_uint32 kSilence = 10'000, kSilenceAfterLosses = 5'000;
+constexpr enet_uint32 kSilence = 10'000;
 constexpr std::chrono::milliseconds kPingPause(500);
 constexpr size_t kMostWaiting = 4 << 20;  // bytes that wait for Take
 constexpr int kMostAtOnce = 1000;         // events, before others get the lock
@@ -171,7 +171,7 @@ class Line final : public LanLine {
   int Add(ENetPeer& peer) {
     peer.data = reinterpret_cast<void*>(static_cast<intptr_t>(++lastConnection_));
     peers_[lastConnection_] = &peer;
-    enet_peer_timeout(&peer, 0, kSilenceAfterLosses, kSilence);
+    enet_peer_timeout(&peer, 0, kSilence, kSilence);
     return lastConnection_;
   }
 

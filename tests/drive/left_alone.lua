@@ -52,7 +52,7 @@ begin()
 await("race 1 runs", isRunning)
 if isHost then await("the guest was frozen", hears "frozen 1")
   await("somebody has arrived", shows(hud .. "finishCountDownCtrl/countdownRoot")) quit()
-else rest(5) freeze(3) rest(2) expect(isRunning() and not SceneObject.Find(hud .. "disconnectPannel"), "the race goes on") note "frozen 1\n"
+else rest(5) freeze(7) rest(2) expect(isRunning() and not SceneObject.Find(hud .. "disconnectPannel"), "the race goes on") note "frozen 1\n"
   await("the host left: a word", shows(hud .. "tipViewCtrl/modal1"))
   click(hud .. "tipViewCtrl/modal1/btnOk")
   await("the podium", shows "ResultInGameUI/PodiumView") goBack() end
