@@ -61,6 +61,9 @@ bool UIManager::HasReachedGoals() const {
   return isExam ? starConditionPanelCtrl->IsAllConditionOK() : starConditionPanelCtrl->IsConditionOK();
 }
 
+// Then there are no places, and so no medal.
+static bool DrivesAlone() { return RzVWorld::Instance().AllKartInGame().size() == 1; }
+
 void UIManager::OnHandleFinishCountDown(int count, int rank) {
   if (Race().iGameSubType != RzInGameSubType::IGST_Normal) return HideUIForGameFinish();
   if (!finishCountDownCtrl) return;
@@ -68,8 +71,7 @@ void UIManager::OnHandleFinishCountDown(int count, int rank) {
   if (count == -1) {
     run.FinishSelfTime = Time::RealtimeSinceStartup();
     // Whoever drives alone learns only afterwards whether it was enough.
-    bool isAlone = RzVWorld::Instance().AllKartInGame().size() == 1;
-    finishCountDownCtrl->ShowRank(isAlone ? kFinished : rank);
+    finishCountDownCtrl->ShowRank(DrivesAlone() ? kFinished : rank);
     HideUIForGameFinish();
     if (Race().inGameType == IGT_Wan || Race().inGameType == IGT_Lan) StartRoutine(ShowIngameAfterFinish());
   } else if (count > 0) {
@@ -124,6 +126,7 @@ void UIManager::OnHandleAfterCountDownFinishRaceSingleGame() {
     const Rondel* kart = RzVWorld::Instance().main_player;
     const bool passed = HasReachedGoals();
     int code = passed && Race().isMainRoleFinished && kart ? kart->kartRank : kNotFinished;
+    if (DrivesAlone() && code != kNotFinished) code = kFinished;
     if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift) code = passed ? kFinished : kNotFinished;
     Show(finishCountDownCtrl, true);
     finishCountDownCtrl->ShowRank(code);
