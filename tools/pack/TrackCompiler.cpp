@@ -588,9 +588,10 @@ class Compiler {
         float offset = static_cast<float>(side) *
                        ((side < 0 ? section.wallLeft : section.wallRight) + distance + chance.Unit() * spread);
         V3 pos = out_.track.PointAt(0, at + chance.Between(-0.3f, 0.3f) * every, offset);
-        // Skips things that would stand on a road.
+        // Skips things that would stand on a road, or in the air beside a gap.
         struct ::sim::Place on = out_.track.Find(pos);
         Track::Ground ground = out_.track.GroundAt(on);
+        if (ground.flags & Section::Gap) continue;
         if (on.offset > -ground.wallLeft - distance * 0.8f && on.offset < ground.wallRight + distance * 0.8f) continue;
         bool facing = line.Has("facing");
         out_.scenery.push_back(
