@@ -99,6 +99,10 @@ TEST_F(RaceDataTest, OpponentsComeFromTheSlotsOfASection) {
   racers.AIOnly = true;
   EXPECT_EQ(race.GetPlayerData(0), &first);
   racers.AIOnly = false;
+  Add(tables.KartRoleCfg.kart_roles)->_name = "Bram";
+  racers.AddAIBySectionId(0);
+  EXPECT_EQ(racers.ai_players[0].charId, 1) << "the player is Mika himself";
+  EXPECT_EQ(racers.ai_players[0].playerName, "Bram");
   racers.AddAIBySectionId(5);
   EXPECT_TRUE(racers.ai_players.empty());
 }

@@ -1,5 +1,7 @@
 #include "setup/RzSingleGameData.h"
 
+#include <algorithm>
+
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
 #include "core/Random.h"
@@ -68,6 +70,21 @@ void RzSingleGameData::AddStage(const RzSectionUnitCfg* stage, const std::string
   auto text = LocalizationMgr::GetTextById(namesText + std::to_string(stage->sectionId));
   std::vector<std::string> names = StringUtils::ParseStringArr(text.value_or(""), ':');
   for (size_t i = 0; i < names.size() && i < ai_players.size(); ++i) ai_players[i].playerName = names[i];
+  if (ai_players.size() > 1 && !AIOnly) ReplaceDouble();
+}
+
+// Nobody meets the driver that he has chosen himself: one who is free stands in. Duels are with whom they name.
+void RzSingleGameData::ReplaceDouble() {
+  auto drives = [this](int driver) {
+    return driver == player.charId ||
+           std::ranges::any_of(ai_players, [&](const RzPlayerData& racer) { return racer.charId == driver; });
+  };
+  auto racer = std::ranges::find(ai_players, player.charId, &RzPlayerData::charId);
+  int free = 0;
+  while (drives(free)) ++free;
+  if (racer == ai_players.end() || !RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(free)) return;
+  racer->charId = free, racer->charSkinId = 0;
+  racer->playerName = LocalizationMgr::GetTextById("RoleName_" + std::to_string(free)).value_or(NameOf(free, ""));
 }
 
 void RzSingleGameData::AddOneAIPlayer(int idx, const std::string& posStr, const std::string& trackStr) {

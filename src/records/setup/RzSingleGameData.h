@@ -40,4 +40,5 @@ struct RzSingleGameData {
 
  private:
   void AddStage(const RzSectionUnitCfg* stage, const std::string& namesText);
+  void ReplaceDouble();
 };
