@@ -150,6 +150,15 @@ TEST_F(RigTest, RollsWithTheKartButNeverUpsideDown) {
     EXPECT_NEAR(rig->GetCameraAng(Quaternion::Euler(0, 40, tilt) * kRight), expected, 0.01f) << tilt;
 }
 
+TEST_F(RigTest, LevelsALeaningRoadInBothDirections) {
+  kart->GetTransform().SetEulerAngles({0, 0, 20});
+  for (bool back : {false, true}) {
+    rig->LookBack(back);
+    Frames(400);
+    EXPECT_NEAR(std::abs(eye->GetTransform().Right().y), std::sin(8 * kDegToRad), 0.01f) << back;
+  }
+}
+
 TEST_F(RigTest, AStretchOfTheCourseHasItsOwnView) {
   SceneObject* area = SceneObject::Create("Area", &root->GetTransform());
   auto gateAt = [&](float z) {

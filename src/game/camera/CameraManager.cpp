@@ -228,7 +228,9 @@ void CameraManager::updateRotation(bool firstUpdate) {
     yaw = 180;
   else if (startPathTimer_ > 0)
     yaw = startPathTimer_ / startPathTime * 180;
-  rollNode_->SetLocalEulerAngles({0, yaw, nowZ + PivotZRotAnimValue});
+  // What levels the picture on a leaning road has to turn the other way where the camera looks back.
+  const float roll = nowZ * std::cos(yaw * kDegToRad);
+  rollNode_->SetLocalEulerAngles({0, yaw, roll + PivotZRotAnimValue});
 }
 
 void CameraManager::init() {
