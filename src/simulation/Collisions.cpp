@@ -59,7 +59,11 @@ void World::MeetWall(int index, const Track::Ground& ground) {
   const GlobalRules& global = desc.global;
   float speed = Max(Length(kart.velocity), kLeastSpeed), hardness = into / speed;
   if (kart.speed < 0) {
-    kart.speed *= 1 - hardness;
+    // Backwards it slides on along the wall, and turns with it.
+    V3 slide = Flat(kart.velocity, outward);
+    float kept = Length(slide) / speed;
+    kart.speed *= kept;
+    kart.wallTurn = kept * AngleAround(kart.heading, Normal(-slide, kart.heading), kart.up);
     return;
   }
   // The wall turns part of the blow into speed along the road, forwards for a kart that comes straight at it. So nobody

@@ -76,6 +76,16 @@ TEST_F(RulesTest, TheBrakeStopsAndThenReverses) {
   EXPECT_GT(Dot(race[0].velocity, race[0].heading), 3) << "and forwards again";
 }
 
+TEST_F(RulesTest, AWallStopsNobodyWhoDrivesBackwardsAlongIt) {
+  Race race(Race::Players(1));
+  race.Put(0, 60, 0, 8);
+  Kart& kart = race.world.state.karts[0];
+  kart.heading = kart.motion = Rotate(kart.heading, kart.up, -20 * kDegToRad);
+  race.words[0] |= CTL_BRAKE;
+  race.Run(4);
+  EXPECT_NEAR(-kart.speed, race.world.desc.global.kart_brack_speed * kKmh, 0.5f);
+}
+
 TEST_F(RulesTest, PadsPushOnceAndJumpPadsThrowUp) {
   WorldDesc desc = Race::Players(1).Read();
   desc.track.pads = {{0, kBoostPad, 60, 67, -4, 4}, {0, kJumpPad, 110, 117, -4, 4}};
