@@ -91,7 +91,8 @@ local function steering()
       rect = {fill = true}, active = false,
       Pic("Stick", spot("bottomleft", 200, 190, 316), "base", {
         Pic("Thumb", spot("center", 0, 0, 164), "thumb"),
-        BrixTouchJoystick {thumb = ref(layouts .. "hudCtrls3/Stick/Thumb"), isNoOffsetThumb = true, onMove = hudCall "onTouchMove",
+        BrixTouchJoystick {thumb = ref(layouts .. "hudCtrls3/Stick/Thumb"), thumbImage = ref(layouts .. "hudCtrls3/Stick/Thumb"),
+          backGroundImage = ref(layouts .. "hudCtrls3/Stick"), isNoOffsetThumb = true, onMove = hudCall "onTouchMove",
           onMoveEnd = hudCall "onTouchMoveEnd"},
       }, {raycastTarget = true}),
     },
