@@ -65,7 +65,7 @@ driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0},
 -- Where the antenna stands.
 kartAntennas = complete(kartBodies, {
   pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9},
-  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}})
+  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.82}})
 -- Exhausts, on the right side.
 kartPipes = complete(kartBodies, {
   pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
