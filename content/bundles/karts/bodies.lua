@@ -131,8 +131,8 @@ local karts = complete(kartBodies, {
       dark = "#34508c"},
     {loft = {-0.96, 0, 0, 0.6, -0.95, 0.46, 0.05, 0.6, 0.4, 0.46, 0.05, 0.62, 0.86, 0.3, 0.05, 0.64, 1.1, 0, 0.05, 0.6}, square = 3,
       steps = 10, color = white},
-    {lathe = {0.37, 0, 0.27, 0.46}, steps = 8, at = {0, 0.58, -0.78}, color = "#fff6e4", dark = "#d9c4a0"},
-    {lathe = {0.35, 0, 0.16, 0.2, 0, 0.3}, steps = 8, at = {0, 1.03, -0.78}, color = palette.red, dark = "#b5323f"},
+    {lathe = {0.37, 0, 0.3, 0.3}, steps = 8, at = {0, 0.58, -0.78}, color = "#fff6e4", dark = "#d9c4a0"},
+    {lathe = {0.35, 0, 0.16, 0.2, 0, 0.3}, steps = 8, at = {0, 0.87, -0.78}, color = palette.red, dark = "#b5323f"},
     {tube = {0.05, 0, 1, -0.9, 0, 1, -1.14}, steps = 5, color = "#7d5236"}, lamps(0.34, 0.42, -0.95, 0.07), lights(0.24, 0.5, 0.86, 0.08)},
 })
 
@@ -212,7 +212,7 @@ eachSkin(kartBodies, function(_, skin, place, look)
 end)
 
 -- These are their own seats.
-local hollow = {acorn = true, teapot = true}
+local hollow = {acorn = true, teapot = true, windmill = true}
 for name, shapes in pairs(karts) do
   local kind = name:match "^%a+"
   local body = {
