@@ -96,6 +96,11 @@ for _, layout in ipairs {1, 2, 3, 4} do
   end
 end
 
+step "a script hides the stick"
+BrixTouchInput.SetControlVisible("Stick", false)
+expect(not SceneObject.Find(stick .. "/Thumb"):GetComponent("Image").enabled, "nothing of it is seen")
+BrixTouchInput.SetControlVisible("Stick", true)
+
 step "other controls under the thumb"
 layouts[4].steer(1) steers(200)
 choose(2, 1)
