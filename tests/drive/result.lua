@@ -89,7 +89,7 @@ end)
 expect(seenPart(playersKart()) > 2, "he is in the first picture, too") wait(0.5)
 picture "result-replay"
 for _, part in ipairs {"hudRoot/respawnButton", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl",
-    "NomalPanel/RightTopPanel/minimapPanel", "hudRoot/roleSkillPanel/Face/panelBegin", "hudRoot/roleSkillPanel/numBK"} do
+    "NomalPanel/RightTopPanel/minimapPanel", "hudRoot/roleSkillPanel/Face/panelClick", "hudRoot/roleSkillPanel/numBK"} do
   expect(not SceneObject.Find(hud .. part), "whoever watches sees no " .. part)
 end
 local right = SceneObject.Find(hud .. "hudRoot/hudType0/hudCtrls0/RightButton"):GetComponent "Image"

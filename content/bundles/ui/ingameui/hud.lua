@@ -213,8 +213,8 @@ local function skillPanel(form)
     RoleSkillPanelCtrl {
       bkPassive = ref(skill .. "bkPassive"), roleSkillBtnObject = ref(skill .. "roleSkillBtn"), wendleEffect = ref(skill .. "Fury"),
       brumblyEffect = ref(skill .. "Sugar"),
-      roleSkillIcon = ref(button .. "roleSkillIcon"), roleSkillIcons = icons, panelBegin = ref(button .. "panelBegin"),
-      panelClick = ref(button .. "panelBegin"),
+      roleSkillIcon = ref(button .. "roleSkillIcon"), roleSkillIcons = icons,
+      panelClick = ref(button .. "panelClick"),  -- also before the start, where the skill waits as well
       panelRecharge = ref(button .. "panelRecharge"), imgRecharge = ref(button .. "panelRecharge/imgRecharge"),
       textRecharge = ref(button .. "panelRecharge/textRecharge"),
       panelUse = ref(button .. "panelUse"), imgUse = ref(button .. "panelUse/imgUse"), textUse = ref(button .. "panelUse/textUse"),
@@ -232,7 +232,7 @@ local function skillPanel(form)
     Object "Face" {
       rect = spot("center", 0, 0, 172),
       Pic("roleSkillIcon", spot("center", 0, 0, 96)),
-      Pic("panelBegin", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.55), active = false}),
+      Pic("panelClick", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.55), active = false}),
       Pic("panelRecharge", spot("center", 0, 0, 146), nil, {
         Pic("imgRecharge", {fill = true}, "veil", nil, {fillMethod = FillMethod.Radial}), Sign("textRecharge", "", {fill = true}, 64)},
         {color = paint("ink", 0), active = false}),
