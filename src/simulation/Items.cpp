@@ -149,7 +149,8 @@ void World::FillTank(int index, float dt) {
   kart.charge += rate * dt;
   if (kart.charge < 1) return;
   bool full = kart.item == TET_TOOL3_NITRO && kart.count >= 2;
-  kart.charge = full ? 1 : 0;
+  // What is left begins the next one. The HUD's flame, which jumps for a new nitro, goes out at an empty tank.
+  kart.charge = full ? 1 : kart.charge - 1;
   if (!full) GiveItem(index, TET_TOOL3_NITRO, false);
 }
 

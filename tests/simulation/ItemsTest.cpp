@@ -403,6 +403,7 @@ TEST_F(ItemsTest, SpeedRacesGiveNitroForDrifting) {
   road.Run(kStep);
   EXPECT_EQ(road[kUser].item, 3);
   EXPECT_LT(road[kUser].charge, 0.1f);
+  EXPECT_GT(road[kUser].charge, 0) << "what did not fit begins the next one";
   road.Press(CTL_FORWARD_USE_ITEM);
   EXPECT_EQ(road[kUser].pushes[0].kind, NT_SkillSpeedMode);
   EXPECT_GT(road[kUser].secondStage, 0);
