@@ -185,10 +185,10 @@ Template "frost" {
 
 Picture "tread" {size = {32, 64}, {box = {3, -4, 26, 72, 0}, fill = "#ffffff", soft = 5},
   {box = {-2, 20, 36, 5, 0}, fill = "#ffffff", alpha = 0}}
-Picture "hearts" {size = {64, 64}, {circle = {24, 26, 10}, fill = "#ffffff"}, {circle = {40, 26, 10}, fill = "#ffffff"},
-  {poly = {15, 31, 49, 31, 32, 54}, fill = "#ffffff"}}
+Tile "hearts" {size = {64, 64}, {circle = {19, 18, 16}, fill = "#ffffff"}, {circle = {45, 18, 16}, fill = "#ffffff"},
+  {poly = {5, 26, 59, 26, 32, 62}, fill = "#ffffff"}}
 Material "tread" {shader = "Decal", texture = asset ":tread", color = color("#2a2c36", 0.5), doubleSided = true}
-Material "hearts" {shader = "Decal", texture = asset ":hearts", color = color("#ff5a9a", 0.8), scale = {1, 2}, doubleSided = true}
+Material "hearts" {shader = "Decal", texture = asset ":hearts", color = color("#ff5a9a", 0.8), scale = {1, -4}, doubleSided = true}
 Material "ribbon" {shader = "Unlit", queue = 3000, color = color(white, 0.5), doubleSided = true}
 for name, look in pairs {plain = "tread", hearts = "hearts"} do
   Prefab {"TyrePrint/trace_" .. name}(MeshRenderer("trace_" .. name) {sharedMaterials = {asset(":" .. look)},
