@@ -123,9 +123,10 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   // The camera follows a flying kart upwards only in part.
   float height = kart.grounded ? hopHeight : Min(kart.place.height * 0.3f, 1.2f);
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
-  V3 aside = Cross(kart.up, heading) * (LeanOf(row, kart.visualYaw) * kDegToRad);
-  const float spring = springs_[index].travel;
-  V3 body = pos + kart.up * (spring + (kart.grounded ? hopHeight + Length(aside) * 0.55f : 0));
+  const float lean = LeanOf(row, kart.visualYaw) * kDegToRad, spring = springs_[index].travel;
+  V3 aside = Cross(kart.up, heading) * lean;
+  const float lift = spring + (kart.grounded ? hopHeight + Abs(lean) * 0.55f : 0);
+  V3 body = pos + kart.up * lift;
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
   out.Put(body).Put(LookAlong(heading, kart.up - aside)).Put(pos).Put(LookAlong(views_[index].ahead, views_[index].up));
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
@@ -166,12 +167,12 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
                       : surface.Type() == RzRoadMatType::Slippery  ? WF_OnIce
                                                                    : 0;
   const int underWheels = kart.grounded ? WF_OnGround | special : 0;
-  float toGround = kart.grounded ? hopHeight : Max(kart.place.height, 0);
+  float toGround = lift + (kart.grounded ? 0 : Max(kart.place.height, 0));
   if (!kart.grounded && (world.track.GroundAt(kart.place).flags & Section::Gap)) toGround += kGapDepth;
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
     out.Put(spring).Put(front ? turn : 0.0f).Put(kart.spin).Put(B(underWheels));
-    out.Put(V3{wheel.pos.x, -toGround, wheel.pos.z}).Put(kart.up);
+    out.Put(V3{wheel.pos.x, -toGround - wheel.pos.x * lean, wheel.pos.z}).Put(kart.up);
   }
   WriteEvents(world.events, index, out);
 }

@@ -218,14 +218,15 @@ TEST_F(RaceTest, WheelsSpring) {
     const VisKart kart = race.Look().karts[0];
     const Track::Ground road = world.track.GroundAt(world.state.karts[0].place);
     const float shadow = kart.logicPose.position.y + kart.wheels[WP_LF].contact.y;
-    highest = Max(highest, shadow - road.point.y);
+    const float above = shadow - road.point.y;
+    highest = Max(highest, world.state.karts[0].grounded ? Abs(above) : above);
     last = kart.wheels[WP_LF].suspension;
     least = Min(least, last), most = Max(most, last);
   }
   EXPECT_GT(most, 0.05f);
   EXPECT_LT(least, -0.03f);
   EXPECT_NEAR(last, 0, 0.01f);
-  EXPECT_LT(highest, 0.2f);
+  EXPECT_LT(highest, 0.01f);
 }
 
 // From the grid on, upside down too, and with everything that happened to each kart.

@@ -344,12 +344,17 @@ void KartInGame::SetAntiWheelShadow(int type) {
 }
 
 void KartInGame::SetWheelPosForShadow(const PerWheel<Vector3>& ground) {
-  float sum = 0;
+  float sum = 0, rise = 0, width = 0;
   int count = 0;
-  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
-    if (CarWheels[wheel]) sum += ground[wheel].y, ++count;
-  if (count > 0 && kartFakeShadow)
-    kartFakeShadow->GetTransform().SetLocalPosition({0, sum / static_cast<float>(count) + 0.05f, 0});
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    if (!CarWheels[wheel]) continue;
+    const Vector3& at = ground[wheel];
+    sum += at.y, rise += at.x * at.y, width += at.x * at.x, ++count;
+  }
+  if (count == 0 || !kartFakeShadow) return;
+  // Flat on the road while the kart leans, and so high that no bump cuts it off.
+  kartFakeShadow->GetTransform().SetLocalPosition({0, sum / static_cast<float>(count) + 0.1f, 0});
+  kartFakeShadow->GetTransform().SetLocalRotation(Quaternion::AngleAxis(std::atan2(rise, width) * kRadToDeg, kForward));
 }
 
 void KartInGame::SetToTransparent() {

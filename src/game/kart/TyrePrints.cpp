@@ -17,6 +17,9 @@ static bool IsDue(float& timer, float every) {
   return true;
 }
 
+// Metres, so that lines and kerbs, which are painted a little above the road, hide no marks.
+constexpr float kAboveRoad = 0.07f;
+
 static uint32_t Faded(float alpha) { return Color{1, 1, 1, alpha}.Packed(); }
 
 // ---- marks that stay ----
@@ -60,7 +63,7 @@ void TyrePrintObject::DoSample() {
   Mesh& mesh = *tyreMesh;
   if (!mesh.vertices.empty()) totalLength += Distance(lastPos, *place);
   lastPos = *place;
-  constexpr float kHalfWidth = 0.06f, kAboveRoad = 0.02f;
+  constexpr float kHalfWidth = 0.06f;
   Vector3 up = kart->GetTransform().Up(), side = Cross(up, kart->real_speed_vec).Normalized() * kHalfWidth;
   Vector3 at = *place + up * kAboveRoad;
   uint32_t normal = PackNormal(up), color = Faded(alphaV);
@@ -135,8 +138,9 @@ void TyreTrail::DoSample() {
   Mesh& mesh = *tyreTrailMesh;
   for (size_t i = mesh.vertices.size(); i-- > 2;) mesh.vertices[i].position = mesh.vertices[i - 2].position;
   Vector3 outside = kart->GetTransform().Right() * (wheelPos == WP_LB ? -TrailSize : TrailSize);
-  mesh.vertices[0].position = *place;
-  mesh.vertices[1].position = *place + *normal * TrailSize + outside;
+  Vector3 at = *place + *normal * kAboveRoad;
+  mesh.vertices[0].position = at;
+  mesh.vertices[1].position = at + *normal * TrailSize + outside;
   sampleNum = std::min(sampleNum + 1, maxSampleNum);
   // Older samples belong to an earlier drift, and are not drawn.
   mesh.indices.clear();
