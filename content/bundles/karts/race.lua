@@ -287,10 +287,11 @@ local function gas()
     gravity = {0, 0.7, 0}, endColor = fade(white)})
 end
 Prefab {"kart_InGame"}(Object "kart_InGame" {
+  DetailGroup {},  -- what flies round a kart fades with it, too
   Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"},
   CarEffect(with(fields, {tailGasLeft = ref "TailGas/Left/Gas", tailGasRight = ref "TailGas/Right/Gas"})),
   LineRenderer {enabled = false, worldSpace = false}, Object "TailGas" {Object "Left" {gas()}, Object "Right" {gas()}},
-  Object "body" {DetailGroup {}, Object "kartInGame" {
+  Object "body" {Object "kartInGame" {
     KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow",
       kartProjectorShadowHigh = ref "ShadowGroup/Outline",
       antWheelMatBlue = asset ":hoverblue", antWheelMatRed = asset ":hoverred"}, Animator {controller = asset ":kartbody"},
