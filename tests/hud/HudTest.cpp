@@ -226,6 +226,7 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   hud->useItemPanelCtrl = items;
   items->itemBtn = MakeButton({600, 0});
   items->itemUpBtn = MakeButton({600, 100});
+  items->itemDownBtn = MakeButton({500, 100});
   hud->driftTrailPanel = &MakeButton({400, 0})->Owner();
   hud->driftTrailEffect = SceneObject::Create("ring", &root->GetTransform(), true);
   MeasureButtons(*hud);
@@ -245,7 +246,9 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   Slide(*hud, {700, 0});
   EXPECT_TRUE(has(CTL_FORWARD_USE_ITEM));
   hud->ResetItemCtrl();
+  Slide(*hud, {500, 120});
   Slide(*hud, {600, 120});
+  EXPECT_FALSE(has(CTL_BACKWARD_USE_ITEM)) << "it only passes there on its way";
   hud->OnSpecialCtrl_TouchUp();
   Slide(*hud, {});
   EXPECT_TRUE(has(CTL_FORWARD_USE_ITEM));

@@ -122,10 +122,10 @@ void UIManager::UpdateItemTouches(int x, int y) {
   auto usable = [this](int which) { return IsUsable(PadButton(which)); };
   const Rondel* kart = RzVWorld::Instance().main_player;
   bool drifts = kart && kart->IsDrifting();
-  for (int which : {Pad::ItemUp, Pad::ItemDown}) {
+  for (auto [which, other] : {std::pair{Pad::ItemUp, Pad::ItemDown}, std::pair{Pad::ItemDown, Pad::ItemUp}}) {
     if (!usable(which) || drifts) continue;
-    bool inside = pad.bounds[which].IsInBound(x, y);
-    if (std::exchange(touched[which], inside) && !inside && !touched[Pad::Item]) {
+    bool inside = pad.bounds[which].IsInBound(x, y), goesOn = pad.bounds[other].IsInBound(x, y);
+    if (std::exchange(touched[which], inside) && !inside && !goesOn && !touched[Pad::Item]) {
       UseItem(which == Pad::ItemUp ? CTL_FORWARD_USE_ITEM : CTL_BACKWARD_USE_ITEM);
       return ResetItemTouches();
     }

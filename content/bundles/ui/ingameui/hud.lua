@@ -48,7 +48,7 @@ local function Control(name, rect, look, form, control, parts, calls)
       allowEnter = calls.slide, isSwipeIn = calls.slide,
     }
   end
-  local body = {rect = rect, scale = form.scale, active = form.active, sprite = pic(look), touch}
+  local body = {rect = rect, scale = form.scale, active = form.active, sprite = pic(look), preserveAspect = true, touch}
   for _, part in ipairs(parts or {}) do body[#body + 1] = part end
   if form.keys and control then
     body.scale = form.small / rect.w
@@ -160,6 +160,8 @@ local function itemPanel(form)
     return Pic(name, {anchor = {x, y}, pivot = "center", y = beyond, w = 48, h = 32}, "arrow", {Animator {controller = asset ":pointer"}},
       {active = false, rot = {0, 0, turn or 0}})
   end
+  -- They are as high as they are apart: a thumb slides from one to the other, without throwing the item on the way.
+  local arrow = {pivot = "center", w = 92, h = form.keys and 92 or 106}
   return Object "useItemPanelCtrl" {
     rect = spot("bottomright", form.item[1], form.item[2], 212), scale = form.itemScale,
     UseItemPanelCtrl {
@@ -172,7 +174,7 @@ local function itemPanel(form)
       speedModeEffect = ref(items .. "speedModeEffect"), PelhamEffect = ref(items .. "itemBtn/PelhamEffect"),
       SpeedNitroIcon = asset "ui/newskilliconatlas:nitro", NpSpeedNitroIcon = pic "nonitro", NoNitroPelham = pic "nonitro",
       ToolTipObj = ref(items .. "ToolTip"), UpItemPointerAni = ref(items .. "Forwards"), DownItemPointerAni = ref(items .. "Backwards"),
-      upDownItemInitHeight = 92, upDownItemPressHeight = 104, upDownItemInitPosY = 0, upDownItemPressPosY = 0,
+      upDownItemInitHeight = arrow.h, upDownItemPressHeight = arrow.h, upDownItemInitPosY = 0, upDownItemPressPosY = 0,
     },
     Pic("speedModeEffect", {fill = true, inset = -16}, "gauge", nil, {color = paint "orange", active = false}),
     -- Several of them lie on each other.
@@ -187,10 +189,10 @@ local function itemPanel(form)
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
     pointer("Forwards", form.aside, 1, 52, 180), pointer("Backwards", form.aside, 0.5, -52),
-    Control("UpDragBtn", {anchor = {form.aside, 1}, pivot = "center", w = 92, h = 92}, "throw", {active = false}, nil,
+    Control("UpDragBtn", with(arrow, {anchor = {form.aside, 1}}), "throw", {active = false}, nil,
       {form.keys and KeyCap("ItemForwards", 0.9)},
       {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
-    Control("DownDragBtn", {anchor = {form.aside, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {active = false}, nil,
+    Control("DownDragBtn", with(arrow, {anchor = {form.aside, 0.5}}), "throwback", {active = false}, nil,
       {form.keys and KeyCap("ItemBackwards", 0.9)},
       {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
