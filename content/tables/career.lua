@@ -147,10 +147,11 @@ local robots = {}
 for difficulty, strength in ipairs {"weak", "middle", "strong"} do
   for number = 0, 9 do
     local first, kart = unpack(strengths[strength])
+    local driver = number < 8 and number or number - 3  -- most friends drive as the first one already
     robots[#robots + 1] = {
       playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell"})[number + 1],
       aiDifficultType = difficulty - 1,
-      aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(number % 8),
+      aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(driver),
       tyreIdlist = "0_1_2_3",
       pathIdList = (number % 4 + 1) .. ":" .. ((number + 1) % 4 + 1) .. ":1",
     }
