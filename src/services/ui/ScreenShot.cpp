@@ -32,6 +32,25 @@ ScreenShot::ScreenShot() {
   EndWhenUnused(*texture_);  // it may be shown for longer than this object lives
 }
 
+// Each pixel becomes the mean of a square of `side` pixels.
+static std::vector<uint32_t> Smooth(const std::vector<uint32_t>& from, int width, int height, int side) {
+  if (from.empty()) return {};
+  std::vector<uint32_t> pixels;
+  pixels.reserve(static_cast<size_t>(width) * static_cast<size_t>(height));
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      uint32_t& pixel = pixels.emplace_back(0);
+      for (int channel = 0; channel < 32; channel += 8) {
+        uint32_t sum = 0;
+        for (int row = y * side; row < (y + 1) * side; ++row)
+          for (int column = x * side; column < (x + 1) * side; ++column)
+            sum += from[static_cast<size_t>(row * width * side + column)] >> channel & 0xff;
+        pixel |= sum / static_cast<uint32_t>(side * side) << channel;
+      }
+    }
+  return pixels;
+}
+
 void ScreenShot::RenderByCameras(const std::vector<Ref<Camera>>& cameras) {
   if (cameras.empty()) return;
   struct Film {
@@ -41,7 +60,10 @@ void ScreenShot::RenderByCameras(const std::vector<Ref<Camera>>& cameras) {
       Screen::qualityLevel = qualityLevel;
       DestroyNow(target);
     }
-  } film{Texture::CreateTarget(Width, Heigh)};
+  };
+  // Larger than the picture, which gets edges as smooth as the screen's.
+  const int side = std::max(Width, Heigh) * 2 <= Texture::kLargest ? 2 : 1;
+  Film film{Texture::CreateTarget(Width * side, Heigh * side)};
   View blank;
   blank.target = film.target;
   blank.clear = ClearKind::Color;
@@ -55,7 +77,7 @@ void ScreenShot::RenderByCameras(const std::vector<Ref<Camera>>& cameras) {
       Log::LogError("截屏用的摄像机节点被隐藏，跳过改摄像机的渲染 摄像机名字 => " + camera->Name());
   }
   int width = 0, height = 0;
-  texture_->SetPixels(Graphics::Get().ReadBack(film.target, width, height));
+  texture_->SetPixels(Smooth(Graphics::Get().ReadBack(film.target, width, height), Width, Heigh, side));
 }
 
 std::string ScreenShot::SAVEDIR() { return Folders::DataPath() + "screenshot"; }
