@@ -23,9 +23,10 @@ local leaves = {}
 for i = 1, 6 do
   local bend = 6 + i * 7 % 3 * 11
   local rise, reach = math.rad(12 - bend * 0.4), 1.5
+  local begin = reach - 0.12  -- within the inner part: from above one would see a gap where the leaf bends
   leaves[i] = {group = {
     {lathe = {0.12, 0, 0.62, reach}, steps = 3, turn = {78 + bend * 0.4, 0, 0}, scale = {1, 1, 0.22}, color = "#7ccf55", dark = "#57b04c"},
-    {lathe = {0.62, 0, 0, 2.1}, steps = 3, at = {0, math.sin(rise) * reach, math.cos(rise) * reach},
+    {lathe = {0.62, 0, 0, 2.1}, steps = 3, at = {0, math.sin(rise) * begin, math.cos(rise) * begin},
       turn = {112 + bend, 0, 0}, scale = {1, 1, 0.22},
       color = "#b4e866", dark = "#7ccf55"},
   }, turn = {0, i * 60, 0}}
