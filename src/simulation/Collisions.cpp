@@ -47,7 +47,8 @@ void World::MeetWall(int index, const Track::Ground& ground) {
   float left = -ground.wallLeft + kHalfWidth, right = ground.wallRight - kHalfWidth;
   int side = kart.place.offset < left ? -1 : kart.place.offset > right ? 1 : 0;
   if (side == 0) return;
-  if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos))
+  if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) &&
+      track.Switch(kart.place, kart.pos, kHalfWidth))
     return;
   V3 outward = ground.right * static_cast<float>(side);
   float limit = side < 0 ? left : right;

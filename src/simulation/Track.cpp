@@ -236,7 +236,7 @@ Place Track::Find(V3 point) const {
   return best;
 }
 
-bool Track::Switch(Place& place, V3 point) const {
+bool Track::Switch(Place& place, V3 point, float inside) const {
   for (size_t r = 0; r < roads.size(); ++r) {
     // Side roads meet the main road only.
     if (static_cast<int>(r) == place.road || (place.road != 0 && r != 0)) continue;
@@ -257,7 +257,8 @@ bool Track::Switch(Place& place, V3 point) const {
     if (other.road == place.road) continue;  // beyond the end of the other road, which leads back to this one
     Ground ground = GroundAt(other);
     V3 away = point - ground.point;
-    bool beside = other.offset > -ground.wallLeft && other.offset < ground.wallRight && Abs(other.height) < 3;
+    bool beside =
+        other.offset > inside - ground.wallLeft && other.offset < ground.wallRight - inside && Abs(other.height) < 3;
     if (beside && Abs(Dot(away, ground.forward)) < kSpacing) return place = other, true;
   }
   return false;

@@ -93,8 +93,9 @@ class Track {
   bool Reaches(V3 point) const;
   // The nearest place of all, for things that have jumped.
   Place Find(V3 point) const;
-  // Like Follow on another road that runs beside this one; false when the point is on neither of them.
-  bool Switch(Place& place, V3 point) const;
+  // Like Follow on another road that runs beside this one; false when the point is not on it, so many metres inside of
+  // its walls.
+  bool Switch(Place& place, V3 point, float inside = 0) const;
 
   struct Ground {
     V3 point, up, forward, right;
