@@ -72,14 +72,16 @@ constexpr float kRights = 1.5f;      // a second; how quickly a flying kart come
 constexpr float kPadLeap = 7;        // m/s upwards
 constexpr float kPadPause = 0.3f;    // seconds off the pad until it works again
 constexpr float kStillRises = 0.5f;  // m/s; nobody lands who is faster than this upwards
-constexpr float kMostBelow = 1;      // metres below the road that a step's fall explains
+constexpr float kMostBelow = 1;  // metres below the road, from which a kart that comes over a gap still gets onto it
+constexpr float kComesOver = 2;  // m/s along the road; who is slower has slipped off the edge, and falls on
+constexpr float kEdge = 0.05f;   // metres deeper than a step's fall: already below the edge
 // Metres below the road, and seconds of flight: put back on it. Land or water lies a little deeper in a gap.
 constexpr float kLostBelow = 3.5f, kLostAfter = 6;
 // A landing boosts who was so many seconds in the air, with the drift button held for so many of them.
 constexpr float kBoostedFlight = 0.45f, kBoostedTrick = 0.05f, kLandingBoost = 0.8f;  // the last: seconds that it lasts
 
 // Back on the road.
-constexpr int kGapAhead = 25;          // sections; who stands so near to a gap could not jump it, and goes on behind it
+constexpr int kGapAhead = 27;          // sections; who stands so near to a gap could not jump it, and goes on behind it
 constexpr float kNearMiddle = 2.5f;    // metres from the centre line, at most
 constexpr float kLeastRespawn = 0.1f;  // seconds
 
@@ -454,10 +456,13 @@ void World::Travel(int index, float dt) {
     kart.flight = Max(kart.flight, kart.airTime + (rise + std::sqrt(rise * rise + 2 * gravity * above)) / gravity);
   // A kart farther below the road than one step can fall has met the wall on the far side of a gap.
   bool isDown = !gap && kart.place.height <= 0 && Dot(kart.velocity, ground.up) <= kStillRises;
-  if (isDown && kart.place.height > -kMostBelow)
-    Land(index);
-  else if (isDown || kart.place.height < -kLostBelow || kart.airTime > kLostAfter)
+  bool slipsOff = Abs(Dot(kart.velocity, ground.forward)) < kComesOver &&
+                  kart.place.height < Dot(kart.velocity, ground.up) * dt - kEdge;
+  if (isDown && kart.place.height > -kMostBelow) {
+    if (!slipsOff) Land(index);
+  } else if (isDown || kart.place.height < -kLostBelow || kart.airTime > kLostAfter) {
     Respawn(index, desc.global.respawn_delay_time);
+  }
 }
 
 // A pad boosts a kart once each time that it drives over it.
@@ -505,9 +510,11 @@ void World::Respawn(int index, float delay) {
   if (kart.drift != 0) EndDrift(index, false);
   if (kart.item >= 0) kart.item = -1, kart.count = 0;
   kart.place = kart.safe;
-  // Nobody can jump a gap from a standing start: a kart that fell into it goes on behind it.
+  // Nobody can jump a gap from a standing start: a kart that fell into it goes on behind it, and not from its very
+  // edge.
   const Road& road = track.roads[static_cast<size_t>(kart.place.road)];
-  for (int step = 0, at = kart.place.section; step < kGapAhead; ++step, at = road.Next(at))
+  int at = road.Before(road.Before(kart.place.section));
+  for (int step = 0; step < kGapAhead; ++step, at = road.Next(at))
     if ((road.sections[static_cast<size_t>(at)].flags & Section::Gap) &&
         !(road.sections[static_cast<size_t>(road.Next(at))].flags & Section::Gap))
       kart.place.section = static_cast<int16_t>(road.Next(road.Next(road.Next(at))));

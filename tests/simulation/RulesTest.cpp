@@ -86,6 +86,24 @@ TEST_F(RulesTest, AWallStopsNobodyWhoDrivesBackwardsAlongIt) {
   EXPECT_NEAR(-kart.speed, race.world.desc.global.kart_brack_speed * kKmh, 0.5f);
 }
 
+// Whoever backs over the edge of a gap falls once, and is not put back where he would fall again.
+TEST_F(RulesTest, AnEdgeThrowsNobodyUpAgain) {
+  Race race(Race::Players(1));
+  const Road& road = race.world.track.roads[0];
+  auto isGap = [](const Section& section) { return (section.flags & Section::Gap) != 0; };
+  const auto last = std::find_if(road.sections.rbegin(), road.sections.rend(), isGap).base() - road.sections.begin();
+  const float edge = static_cast<float>(last) * kSpacing;
+  race.Put(0, edge + 0.01f, 0, 2.5f);
+  race.words[0] |= CTL_BRAKE;
+  int landings = 0;
+  for (bool flew = false; race.Told(VKE_RESPAWN_EVENT) == 0 && race.world.state.time < 5; flew = !race[0].grounded) {
+    race.Step();
+    landings += flew && race[0].grounded;
+  }
+  EXPECT_EQ(landings, 1) << "on the road, where he is put back";
+  EXPECT_GT(race[0].along, edge + 3);
+}
+
 TEST_F(RulesTest, PadsPushOnceAndJumpPadsThrowUp) {
   WorldDesc desc = Race::Players(1).Read();
   desc.track.pads = {{0, kBoostPad, 60, 67, -4, 4}, {0, kJumpPad, 110, 117, -4, 4}};
