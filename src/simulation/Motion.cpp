@@ -69,6 +69,7 @@ constexpr float kBoostFades = 2, kBoostEnds = 0.5f;
 // In the air.
 constexpr float kTakesOff = 3.2f;    // m/s away from the ground; less flies over every crest
 constexpr float kRights = 1.5f;      // a second; how quickly a flying kart comes level
+constexpr float kRightsHeld = 8;     // the same above an anti-gravity road, which turns below it
 constexpr float kPadLeap = 7;        // m/s upwards
 constexpr float kPadPause = 0.3f;    // seconds off the pad until it works again
 constexpr float kStillRises = 0.5f;  // m/s; nobody lands who is faster than this upwards
@@ -449,7 +450,7 @@ void World::Travel(int index, float dt) {
     return;
   }
   const V3 up = UpAt(kart);
-  kart.up = Normal(Lerp(kart.up, up, Min(dt * kRights, 1)));
+  kart.up = Normal(Lerp(kart.up, up, Min(dt * (IsHeld(kart) ? kRightsHeld : kRights), 1)));
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);
   // A kart that falls below the road is not flying any more.
   if (float rise = Dot(kart.velocity, up), above = Max(kart.place.height, 0); rise > 0 || above > 0)
