@@ -44,7 +44,7 @@ class CameraManager : public RaceCamera {
   void updateHeightAndDistance(bool firstUpdate);
   void updateRotation(bool firstUpdate);
   // Puts the camera at once where it would otherwise glide to.
-  void UpdateFollowTarget_First();
+  void UpdateFollowTarget_First() override;
   // Swings from the kart's front to its back.
   void DoStartPath();
   void StopStartPath();

@@ -19,6 +19,8 @@ struct RzSectionUnitCfg;
 class RaceCamera : public engine::Component {
  public:
   virtual engine::Camera* GetCurrentCamera() const = 0;
+  // Goes behind its kart at once.
+  virtual void UpdateFollowTarget_First() = 0;
   virtual void PlayCameraShake() = 0;
   virtual void PlayCameraUp() = 0;
   virtual void RestoreCameraUp() = 0;

@@ -204,7 +204,10 @@ void Rondel::OnRespawn(int phase) {
   SetLoop(Loop::Engine, isBack);
   // The device's camera, which shows a race on a table, goes nowhere.
   const bool isFollowed = IsSelf() && camMgr && camMgr->Owner().ActiveInHierarchy();
-  if (RaceDisplay* hud = CachedUIManager(); hud && isFollowed && !isBack) hud->SetFulScreenFade(true);
+  if (!isBack && isFollowed) {
+    camMgr->UpdateFollowTarget_First();
+    if (RaceDisplay* hud = CachedUIManager()) hud->SetFulScreenFade(true);
+  }
   if (!isBack) return;
   if (carEffect) carEffect->PlayReborn();
   PlaySound("Play_ReBorn");
