@@ -627,7 +627,9 @@ local function middle(form)
       Object "skillNameObj" {rect = {w = 150, h = 152}, active = false, Animator {controller = asset ":trick"},
         Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}}},
     lapSign("secLapObj", "Hud_SecondLap", "sea"), lapSign("lastLapObj", "Hud_LastLap", "red"),
-    Object "ReversePanel" {rect = {y = 150, w = 560, h = 330}, active = false, Pic("Sign", {anchor = "top", w = 240, h = 240}, "uturn"),
+    -- Above what tells of hits, and above the kart that is to turn.
+    Object "ReversePanel" {rect = {anchor = "top", y = -106, w = 560, h = 206}, upright = {y = 150, w = 560, h = 206}, active = false,
+      Pic("Sign", {anchor = "top", w = 132, h = 132}, "uturn"),
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
     -- Beside the number that counts down: there the player looks, and his kart is in sight.
     Pic("beginAccumBarCtrl", {x = 330, y = 120, w = 300, h = 236}, "dial", {
