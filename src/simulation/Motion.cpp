@@ -211,7 +211,10 @@ void World::Drive(int index, uint32_t word, float dt) {
     if (kart.respawn <= 0) Tell(index, VisRespawn{VisRespawn::Back});
     return;
   }
-  if ((word & CTL_RESPAWN) && kart.grounded) return Respawn(index, desc.global.respawn_delay_time);
+  if ((word & CTL_RESPAWN) && kart.grounded) {
+    kart.safe = kart.place;  // on a short cut, too; who falls off one begins it again
+    return Respawn(index, desc.global.respawn_delay_time);
+  }
   Turn(index, word, dt);
   Accelerate(index, word, dt);
   Travel(index, dt);

@@ -104,6 +104,18 @@ TEST_F(RulesTest, AnEdgeThrowsNobodyUpAgain) {
   EXPECT_GT(race[0].along, edge + 3);
 }
 
+TEST_F(RulesTest, WhoAsksOnAShortCutIsPutBackThere) {
+  Race race(Race::Players(1));
+  const Track& track = race.world.track;
+  race.world.Put(0, track.Find(track.PointAt(1, track.roads[1].Length() / 2, 3)));
+  race.Step();
+  const float along = race[0].along;
+  race.words[0] |= CTL_RESPAWN;
+  race.Step();
+  EXPECT_GT(race[0].respawn, 0);
+  EXPECT_NEAR(race[0].along, along, 2);
+}
+
 TEST_F(RulesTest, PadsPushOnceAndJumpPadsThrowUp) {
   WorldDesc desc = Race::Players(1).Read();
   desc.track.pads = {{0, kBoostPad, 60, 67, -4, 4}, {0, kJumpPad, 110, 117, -4, 4}};
