@@ -138,8 +138,9 @@ void SceneObject::RefreshActivity() {
 
 void SceneObject::OnRetire() {
   RefreshActivity();
-  // Last callbacks may add components and children, so both loops go on until nothing is left.
-  for (size_t i = 0; i < components_.size(); ++i) DestroyNow(components_[i]);
+  // Last callbacks may add components and children, so both loops go on until nothing is left. They also use the
+  // transform, which comes first in the list and ends last.
+  for (size_t i = 1; i < components_.size(); ++i) DestroyNow(components_[i]);
   auto isLeft = [](Transform* child) { return !child->Owner().gone_; };
   for (;;) {
     auto children = transform_->Children();
@@ -148,6 +149,7 @@ void SceneObject::OnRetire() {
     DestroyNow(&(*next)->Owner());
   }
   transform_->Detach();
+  DestroyNow(transform_);
 }
 
 // ---- copies ----

@@ -296,7 +296,7 @@ TEST_F(SceneTest, HidingTheObjectEndsItsRoutines) {
 namespace {
 struct Leaver : Component {
   static inline bool couldBeNamed = false;
-  void OnDestroy() override { couldBeNamed = static_cast<bool>(Ref<Leaver>(this)); }
+  void OnDestroy() override { couldBeNamed = Ref<Leaver>(this) && Ref<Transform>(&GetTransform()); }
 };
 Routine Failing() {
   co_yield nullptr;
@@ -311,7 +311,7 @@ Routine Waiting(RoutineHandle other) {
 
 TEST_F(SceneTest, TheLastCallbackCanStillHandItsObjectOn) {
   Describe<Leaver>("Leaver", "Component");
-  DestroyNow(SceneObject::Create("a")->AddComponent<Leaver>());
+  DestroyNow(&SceneObject::Create("a")->AddComponent<Leaver>()->Owner());
   EXPECT_TRUE(Leaver::couldBeNamed);
 }
 
