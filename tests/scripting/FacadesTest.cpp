@@ -187,7 +187,8 @@ TEST_F(FacadesTest, ViewsAreMadeShownHiddenAndClosed) {
   panels.ClosePanel("Title");
   panels.CreatePanel("Title", "Main", add);
   Frames(0.1f);
-  EXPECT_TRUE(root->GetTransform().Find("MainPanel/TitleView")) << "closed and opened in one frame";
+  EXPECT_EQ(Run("return TitleView.transform"), Value(root->GetTransform().Find("MainPanel/TitleView")))
+      << "closed and opened in one frame";
 }
 
 TEST_F(FacadesTest, RoutinesAndTimersWaitAndEndWithTheirState) {

@@ -59,6 +59,8 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     Transform* layer;
     if (SceneObject* view = FindView(Parent(), name, type, layer)) return answer(view);
     if (!layer) return answer(nullptr);
+    // One that was closed in this frame ends first: it would take the new one's script along.
+    if (Transform* closed = layer->Find(name + "View")) DestroyNow(&closed->Owner());
     SceneObject* view = Instantiate(*source, layer);
     view->name = name + "View";
     view->SetLayerRecursively(LayerByName("UI"));
