@@ -289,6 +289,23 @@ TEST_F(KartEventsTest, AnItemThatIsLostIsNeitherHeardNorSeenAgain) {
   soundsWith(0, 0.1f);
 }
 
+TEST_F(KartEventsTest, BrakesSquealOnlyWhileTheKartDrivesForwards) {
+  auto soundsAt = [](float metresASecond) {
+    VisKart record;
+    record.cur_speed_kmh = std::abs(metresASecond) * 3.6f;
+    record.real_speed_vec = kForward * metresASecond;
+    kart->ParseVisData(record);
+    frame::Run(1.0f / 30);
+    return Sound::PlayingCount();
+  };
+  Sound::StopAll();
+  kart->PlayBrakeSound(true);
+  EXPECT_EQ(soundsAt(30), 1u);
+  EXPECT_EQ(soundsAt(-10), 0u);
+  kart->PlayBrakeSound(false);
+  EXPECT_EQ(soundsAt(30), 0u);
+}
+
 TEST_F(KartEventsTest, ARivalWhoFallsOffTheRoadIsHeardOnceWhenHeIsBack) {
   RzVWorld::Instance().main_player = nullptr;
   Sound::StopAll();

@@ -242,7 +242,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
     float timer = 0;
     bool isAway = false;
   };
-  enum class Loop { Engine, Hum, Slide, BlueSparks, RedSparks, Wind, Ice, IceSlide, Hover, Count };
+  enum class Loop { Engine, Hum, Slide, BlueSparks, RedSparks, Wind, Ice, IceSlide, Hover, Brake, Count };
   struct SoundLoop {
     std::string play, stop;
     bool on = false;

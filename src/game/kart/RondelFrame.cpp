@@ -141,6 +141,9 @@ void Rondel::UpdateSelf() {
   constexpr float kRollsKmh = 10;
   SetLoop(Loop::Ice, onIce && std::abs(cur_speed_kmh) > kRollsKmh);
   SetLoop(Loop::Hover, hovers);
+  // The brake's button also drives backwards.
+  const bool goesForwards = cur_speed_kmh > kRollsKmh && Dot(real_speed_vec, GetTransform().Forward()) > 0;
+  SetLoop(Loop::Brake, isBrakeSound && goesForwards);
   SetLoop(Loop::Slide, IsDrifting() && !onIce && !hovers);
   SetLoop(Loop::IceSlide, IsDrifting() && onIce);
   SetLoop(Loop::BlueSparks, CheckKartStatus(KS_DRIFT_BOOST_READY_1) && !red);

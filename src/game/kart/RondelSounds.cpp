@@ -32,7 +32,8 @@ void Rondel::InitSoundComp() {
              {"Play_Wind", "Stop_Wind"},
              {"Play_Ice", "Stop_Ice"},
              {"Play_Ice_Slide", "Stop_Ice_Slide"},
-             {"Play_Hover", "Stop_Hover"}}};
+             {"Play_Hover", "Stop_Hover"},
+             {"Play_car_brake", "Stop_car_brake"}}};
   if (!kartArt || kartArt->EngineSoundRes.empty()) return;
   const std::string& name = kartArt->EngineSoundRes;
   loops_[0] = {"Play_car_" + name, "Stop_car_" + name};
@@ -52,9 +53,7 @@ void Rondel::SetKartEngineHumState(bool on) {
   if (kartArt && carEffect) kartArt->OnBeginEngine(on, carEffect->speedUpL, carEffect->speedUpR);
 }
 
-void Rondel::PlayBrakeSound(bool on) {
-  if (std::exchange(isBrakeSound, on) != on) PlaySound(on ? "Play_car_brake" : "Stop_car_brake");
-}
+void Rondel::PlayBrakeSound(bool on) { isBrakeSound = on; }
 
 void Rondel::OnGameExit() {
   StopKartSound();
