@@ -128,20 +128,24 @@ void TyreTrail::Start() {
 void TyreTrail::OnDestroy() { Destroy(tyreTrailMesh); }
 
 void TyreTrail::Update() {
-  if (!isStopSample && IsDue(sampleTimer, SampleTime)) DoSample();
+  if (isStopSample) return;
+  const bool isDue = IsDue(sampleTimer, SampleTime);
+  if (isDue || sampleNum > 0) DoSample(isDue);
 }
 
-void TyreTrail::DoSample() {
+void TyreTrail::DoSample(bool isNew) {
   auto place = kart ? kart->GetBackWheelPos(wheelPos) : std::nullopt;
   auto normal = kart ? kart->GetBackWheelNormal(wheelPos) : std::nullopt;
   if (!place || !normal) return;
   Mesh& mesh = *tyreTrailMesh;
-  for (size_t i = mesh.vertices.size(); i-- > 2;) mesh.vertices[i].position = mesh.vertices[i - 2].position;
+  if (isNew) {
+    for (size_t i = mesh.vertices.size(); i-- > 2;) mesh.vertices[i].position = mesh.vertices[i - 2].position;
+    sampleNum = std::min(sampleNum + 1, maxSampleNum);
+  }
   Vector3 outside = kart->GetTransform().Right() * (wheelPos == WP_LB ? -TrailSize : TrailSize);
   Vector3 at = *place + *normal * kAboveRoad;
   mesh.vertices[0].position = at;
   mesh.vertices[1].position = at + *normal * TrailSize + outside;
-  sampleNum = std::min(sampleNum + 1, maxSampleNum);
   // Older samples belong to an earlier drift, and are not drawn.
   mesh.indices.clear();
   for (uint32_t n = 2; n < sampleNum * 2; n += 2)

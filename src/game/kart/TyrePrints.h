@@ -46,7 +46,7 @@ class TyreTrail : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void DoSample();
+  void DoSample(bool isNew);  // or the newest one goes on with the wheel
   engine::Ref<Rondel> kart;
   RzWheelPos wheelPos = WP_LB;
   float SampleTime = 0, sampleTimer = 0;
