@@ -126,6 +126,7 @@ end
 -- From the shoulder forwards.
 local function arm(o)
   return {{tube = {0.075, 0, 0, -0.04, 0, -0.02, 0.16, 0, 0, 0.34}, steps = 5, color = o.suit},
+    {ball = 0.075, steps = 3, at = {0, 0, -0.04}, color = o.suit, small = true},
     {ball = 0.085, steps = 3, at = {0, 0.005, 0.38}, color = o.glove}}
 end
 
