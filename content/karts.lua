@@ -64,8 +64,8 @@ local seat, steering = {0, 0.44, -0.2}, {0, 0.72, 0.26}
 driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0}, hand = {0, 0.005, 0.42}}
 -- Where the antenna stands.
 kartAntennas = complete(kartBodies, {
-  pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9},
-  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.82}})
+  pebble = {0.36, 0.74, -0.72}, comet = {0.2, 0.58, -0.8}, acorn = {0.42, 0.86, -0.8}, tugboat = {0.4, 0.7, -0.9},
+  swallow = {0.2, 0.56, -0.88}, cactus = {0.28, 0.7, -0.98}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.82}})
 -- Exhausts, on the right side.
 kartPipes = complete(kartBodies, {
   pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
@@ -149,7 +149,7 @@ function BodyPart(body, name, look, hovers)
     parts[#parts + 1] = Object("AntWheel" .. place.name) {pos = {place.at[1], 0, place.at[3]}}
   end
   if body == "windmill" then
-    parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"},
+    parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.25}, Animator {controller = asset "karts:sails"},
       drawn("Blades", "sails", {showTo = 80})}
   end
   return Object(name)(parts)

@@ -59,7 +59,7 @@ local karts = complete(kartBodies, {
         {lathe = {0.58, 0.13, 0.48, 0.22}, steps = 16, far = 9, color = "#8a5632", dark = "#8a5632"},
         {lathe = {0.48, 0.22, 0.28, 0.3}, steps = 16, far = 9, color = "#a86c3e", dark = "#a86c3e"},
         {lathe = {0.28, 0.3, 0, 0.34}, steps = 16, far = 9, color = "#8a5632", dark = "#8a5632"}},
-      at = {0, 0.66, -0.72}, turn = {-84, 0, 0}},
+      at = {0, 0.62, -0.72}, turn = {-84, 0, 0}, scale = 0.95},
     {tube = {0.055, 0, 0.68, -1.02, 0, 0.73, -1.16, 0.04, 0.86, -1.22}, steps = 5, color = "#5f3a22"},
     pairOf {{loft = {-0.36, 0, 0, 0, -0.2, 0.13, 0.025, 0.05, 0.05, 0.17, 0.03, 0.07, 0.32, 0, 0, -0.02}, steps = 6,
       at = {0.58, 0.63, 0.66}, turn = {0, 0, -12}, color = "#8fdc5a", dark = palette.leaf},
@@ -133,7 +133,7 @@ local karts = complete(kartBodies, {
       steps = 10, color = white},
     {lathe = {0.37, 0, 0.3, 0.3}, steps = 8, at = {0, 0.58, -0.78}, color = "#fff6e4", dark = "#d9c4a0"},
     {lathe = {0.35, 0, 0.16, 0.2, 0, 0.3}, steps = 8, at = {0, 0.87, -0.78}, color = palette.red, dark = "#b5323f"},
-    {tube = {0.05, 0, 1, -0.9, 0, 1, -1.14}, steps = 5, color = "#7d5236"}, lamps(0.34, 0.42, -0.95, 0.07), lights(0.24, 0.5, 0.86, 0.08)},
+    {tube = {0.05, 0, 1, -0.9, 0, 1, -1.24}, steps = 5, color = "#7d5236"}, lamps(0.34, 0.42, -0.95, 0.07), lights(0.24, 0.5, 0.86, 0.08)},
 })
 
 local sail = {{box = {0.035, 0.7, 0.03}, at = {0, 0.36, 0}, color = "#7d5236"},

@@ -111,10 +111,10 @@ local drivers = complete(kartDrivers, {
   -- Gets up before the sun and is still never in a hurry. The hat has seen more harvests than he has.
   gus = {suit = "#4f74b8", glove = "#c98a52",
     face = {skin = "#f2bd92", hair = "#8a5a34", smile = "half", nose = "#e79a7a", beard = {moustache "#a06a3c"}}, top = {
-    {lathe = {0.64, 0.01, 0.66, 0.05, 0.34, 0.09, 0.3, 0.28, 0.2, 0.33, 0, 0.34}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0},
+    {lathe = {0.58, 0.01, 0.6, 0.05, 0.34, 0.09, 0.3, 0.28, 0.2, 0.33, 0, 0.34}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0},
       color = "#ffdf8a", dark = "#d9a548"},
     {lathe = {0.345, 0.09, 0.325, 0.17}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = palette.red, dark = palette.red},
-    {lathe = {0.22, 0, 0.64, 0.01}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
+    {lathe = {0.22, 0, 0.58, 0.01}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
       dark = "#c98f3c", small = true}}},
 })
 
