@@ -48,7 +48,9 @@ local function cap(tint, size, back)
   return {lathe = {0.97, -0.2, 1, 0.06, 0.86, 0.52, 0.5, 0.86, 0, 1}, steps = 12, scale = {wide * size, high * size, deep * size},
     at = {0, 0.06, -0.035}, turn = {-(back or 14), 0, 0}, color = tint}
 end
-local function stripe(size, back) return with(cap(white, size, back), {scale = {0.13, high * size, deep * size}, dark = "#e4ebf4"}) end
+-- So far back that no brow lies on it.
+local worn = 28
+local function stripe(size, back) return with(cap(white, size, back), {scale = {0.1, high * size, deep * size}, dark = "#e4ebf4"}) end
 
 local function moustache(tint)
   return pairOf {{ball = {0.12, 0.045, 0.05}, steps = 3, at = {0.08, -0.085, 0.29}, turn = {0, 15, -14}, color = tint, small = true}}
@@ -64,7 +66,7 @@ local drivers = complete(kartDrivers, {
   -- Has never been second, as he tells it.
   bram = {suit = white, glove = palette.red,
     face = {skin = "#f7c79a", hair = "#5a3420", smile = "half", brow = 4, brows = 0.022, open = 0.085}, top = {
-    cap("#ff5f62", 1.12), stripe(1.16),
+    cap("#ff5f62", 1.08, worn), stripe(1.16, worn),
     {loft = {0.1, 0.24, 0.02, 0.21, 0.32, 0.2, 0.02, 0.2, 0.36, 0, 0, 0.19}, steps = 6, color = ink, small = true},
     {lathe = {0.17, -0.05, 0.22, 0, 0.17, 0.06}, steps = 8, at = {0, -0.28, 0}, color = palette.sky, small = true}}},
   -- Speaks little, brakes late. Found her hat in the wood.
@@ -92,7 +94,7 @@ local drivers = complete(kartDrivers, {
       steps = 8, color = "#ffa04e",
       dark = "#ee6f30"},
     {lathe = {0.08, -0.05, 0.1, 0, 0.08, 0.05}, steps = 8, at = {0, 0.25, -0.27}, turn = {-62, 0, 0}, color = palette.plum, small = true},
-    {lathe = {0.338, 0, 0.338, 0.06}, steps = 11, at = {0, 0.15, -0.03}, turn = {-14, 0, 0}, color = palette.plum, small = true},
+    {lathe = {0.352, 0, 0.335, 0.06}, steps = 11, scale = {0.95, 1, 1}, at = {0, 0.15, -0.03}, turn = {-14, 0, 0}, color = palette.plum, small = true},
     pairOf {{lathe = {0.1, 0, 0.09, 0.05, 0, 0.075}, steps = 8, at = {0.105, 0.235, 0.22}, turn = {58, 18, 0}, color = "#c8f0ff",
       dark = "#8fd0f0", small = true}}}},
   -- Grumbles, waters his kart every morning, and lets nobody by.
@@ -105,7 +107,7 @@ local drivers = complete(kartDrivers, {
       {lathe = {0.11, 0, 0, 0.3}, steps = 5, at = {0, 0.16, -0.27}, turn = {-58, 0, 0}, scale = {0.7, 1, 1.2}, color = "#b4f05a"}}}}},
   -- Laughs before the others know why. Two buns, tied up for speed.
   pipa = {suit = palette.mint, glove = palette.pink, face = {skin = "#f6cfa6", hair = "#5b3a8c", smile = "broad", eye = "#3a2a5a"}, top = {
-    cap("#6a45a8", 1.06, 18), pairOf {{ball = {0.17, 0.17, 0.15}, steps = 5, at = {0.25, 0.27, -0.06}, color = "#7d55c0", dark = "#5b3a8c"},
+    cap("#6a45a8", 1.06, worn), pairOf {{ball = {0.17, 0.17, 0.15}, steps = 5, at = {0.25, 0.27, -0.06}, color = "#7d55c0", dark = "#5b3a8c"},
       {lathe = {0.1, -0.03, 0.12, 0, 0.1, 0.03}, steps = 7, at = {0.17, 0.2, -0.05}, turn = {0, 0, -45},
         color = palette.sun, small = true}}}},
   -- Gets up before the sun and is still never in a hurry. The hat has seen more harvests than he has.
@@ -135,9 +137,7 @@ local function legs(o)
     {ball = {0.09, 0.07, 0.14}, steps = 3, at = {0.11, 0.06, 0.04}, color = o.glove}}}
 end
 
--- Hats of the shop. They take the place of whatever a driver wears; below the open ones one sees short hair. Hats and hair sit
--- so far back, in degrees, that no brow lies on them.
-local worn = 28
+-- Hats of the shop. They take the place of whatever a driver wears; below the open ones one sees short hair.
 KartModel "hat_cap" {cap(palette.red, 1.1, worn), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14},
   steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.35, -0.19}, color = white}}
 -- From ear to ear.
@@ -219,7 +219,7 @@ KartModel "hat_tophat" {{group = {
   at = {0, 0.2, -0.03}, turn = {-8, 0, -7}}}
 
 -- A fair needs no more room than this.
-KartModel "hat_wheel" {cap(palette.red, 1.08, worn), stripe(1.12, worn),
+KartModel "hat_wheel" {cap(palette.red, 1.08, worn), stripe(1.16, worn),
   {lathe = {0.12, 0, 0.15, 0.03, 0, 0.05}, steps = 8, at = {0, 0.31, -0.04}, color = palette.sun},
   {group = {pairOf {{tube = {0.014, 0.17, 0.3, 0.07, 0, 0.64, 0.05}, steps = 4, color = white},
     {tube = {0.014, 0.17, 0.3, -0.07, 0, 0.64, -0.05}, steps = 4, color = white}}}, at = {0, 0, -0.04}}}
