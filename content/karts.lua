@@ -65,11 +65,11 @@ driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0},
 -- Where the antenna stands.
 kartAntennas = complete(kartBodies, {
   pebble = {0.36, 0.74, -0.72}, comet = {0.2, 0.58, -0.8}, acorn = {0.42, 0.86, -0.8}, tugboat = {0.4, 0.7, -0.9},
-  swallow = {0.2, 0.56, -0.88}, cactus = {0.28, 0.7, -0.98}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.82}})
+  swallow = {0.2, 0.56, -0.88}, cactus = {0.28, 0.7, -0.98}, teapot = {-0.36, 0.88, -0.72}, windmill = {0.43, 0.64, -0.82}})
 -- Exhausts, on the right side.
 kartPipes = complete(kartBodies, {
-  pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
-  swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1}, teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}})
+  pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.42, 0.28, -0.84}, tugboat = {0.3, 0.3, -1.02},
+  swallow = {0.1, 0.36, -0.9}, cactus = {0.32, 0.29, -0.84}, teapot = {0.2, 0.32, -0.96}, windmill = {0.36, 0.28, -0.92}})
 
 -- Beyond `close` metres small things end, beyond `far` one simple form stands for each part, but for what somebody has chosen to
 -- wear: his friends know him by it. The kart decides for all of them.
