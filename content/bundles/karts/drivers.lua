@@ -15,7 +15,8 @@ end
 local function stroke(points, thick, tint, out)
   local tube = {thick}
   for _, p in ipairs(points) do for _, v in ipairs(onHead(p[1], p[2], out or 1.01)) do tube[#tube + 1] = v end end
-  return {tube = tube, steps = 3, color = tint, dark = tint, small = true}
+  -- With fewer sides, what glints on it makes stitches of a mouth.
+  return {tube = tube, steps = 6, color = tint, dark = tint, small = true}
 end
 local function eyes(o)
   local list = {}
