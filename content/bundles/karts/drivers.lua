@@ -101,14 +101,14 @@ local drivers = complete(kartDrivers, {
   -- Grumbles, waters his kart every morning, and lets nobody by.
   rook = {suit = palette.orange, glove = ink,
     face = {skin = "#8a5636", hair = "#2a2026", smile = "firm", brow = 8, brows = 0.026, cheek = "#9c6240", open = 0.07}, top = {
-    cap("#6a4634", 1.03), {group = {
+    cap("#6a4634", 1.05), {group = {
       {lathe = {0.1, 0, 0, 0.26}, steps = 5, at = {0, 0.25, 0.18}, turn = {34, 0, 0}, scale = {0.7, 1, 1.2}, color = "#b4f05a"},
       {lathe = {0.12, 0, 0, 0.36}, steps = 5, at = {0, 0.31, 0.03}, turn = {4, 0, 0}, scale = {0.7, 1, 1.2}, color = "#b4f05a"},
       {lathe = {0.12, 0, 0, 0.36}, steps = 5, at = {0, 0.28, -0.14}, turn = {-26, 0, 0}, scale = {0.7, 1, 1.2}, color = "#b4f05a"},
       {lathe = {0.11, 0, 0, 0.3}, steps = 5, at = {0, 0.16, -0.27}, turn = {-58, 0, 0}, scale = {0.7, 1, 1.2}, color = "#b4f05a"}}}}},
   -- Laughs before the others know why. Two buns, tied up for speed.
   pipa = {suit = palette.mint, glove = palette.pink, face = {skin = "#f6cfa6", hair = "#5b3a8c", smile = "broad", eye = "#3a2a5a"}, top = {
-    cap("#6a45a8", 1.06, worn), pairOf {{ball = {0.17, 0.17, 0.15}, steps = 5, at = {0.25, 0.27, -0.06}, color = "#7d55c0", dark = "#5b3a8c"},
+    cap("#6a45a8", 1.06, 34), pairOf {{ball = {0.17, 0.17, 0.15}, steps = 5, at = {0.25, 0.27, -0.06}, color = "#7d55c0", dark = "#5b3a8c"},
       {lathe = {0.1, -0.03, 0.12, 0, 0.1, 0.03}, steps = 7, at = {0.17, 0.2, -0.05}, turn = {0, 0, -45},
         color = palette.sun, small = true}}}},
   -- Gets up before the sun and is still never in a hurry. The hat has seen more harvests than he has.
