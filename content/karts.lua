@@ -29,7 +29,7 @@ kartHats = {{name = "Cap", price = 250, photo = {0.88, 25}}, {name = "Crown", pr
   {name = "Wheel", price = 900, tall = 0.46, photo = {1.12, 30}}}
 kartAerials = {{name = "Star", price = 200}, {name = "Duck", price = 400, photo = {0.08, 20}},
   {name = "Pencil", price = 150, photo = {0.16, 30}}, {name = "Balloons", price = 250, photo = {0.22, 30}},
-  {name = "Kite", price = 350, photo = {0.06, 30}}, {name = "Lantern", price = 500, photo = {0.17, 24}}}
+  {name = "Kite", price = 350, photo = {0.04, 45}}, {name = "Lantern", price = 500, photo = {0.17, 24}}}
 kartFlames = {{name = "Mint", price = 300}, {name = "Bubbles", price = 250}, {name = "Frost", price = 400},
   {name = "Fireworks", price = 600}}
 for _, things in ipairs {kartHats, kartAerials, kartFlames} do

@@ -11,7 +11,7 @@ for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", 
 end
 local pictures = {}
 for i, name in ipairs(kartBodies) do
-  pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
+  pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.74, 0.05}, view = 27}}
 end
 local function driver(name, skin)
   return {size = {170, 110}, {photo = {DriverPart(name, "Driver", skin)}, eye = {0.9, 0.9, 2.6}, to = {0, 0.6, 0}, view = 28}}
@@ -20,7 +20,7 @@ for _, name in ipairs(kartDrivers) do pictures[name] = driver(name) end
 eachSkin(kartBodies, function(_, skin, place, look)
   pictures[skin] = {size = {170, 110},
     {photo = {Kart("Kart", {body = place - 1, driver = place - 1, wheels = (place - 1) % #kartWheels, look = look.name})},
-      eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
+      eye = {2.6, 1.7, 3.9}, to = {0, 0.74, 0.05}, view = 27}}
 end)
 eachSkin(kartDrivers, function(_, skin, place) pictures[skin] = driver(kartDrivers[place], skin) end)
 for _, wheel in ipairs(kartWheels) do
