@@ -185,7 +185,7 @@ local ice = {cap("#ff9ec4", 1.12, worn), {ball = {0.24, 0.15, 0.24}, steps = 4, 
     {lathe = {0.136, 0.18, 0.142, 0.195, 0.122, 0.21}, steps = 8, color = "#d9923f", small = true},
     {lathe = {0.076, 0.3, 0.082, 0.31, 0.064, 0.325}, steps = 7, color = "#d9923f", small = true}},
     at = {0, 0.38, -0.06}, turn = {-6, 0, -14}}}
-for i, drop in ipairs {{-150, 0.1}, {-108, 0.06}, {-62, 0.09}, {62, 0.06}, {104, 0.1}, {146, 0.05}, {180, 0.09}} do
+for i, drop in ipairs {{-150, 0.1}, {-122, 0.06}, {-56, 0.09}, {56, 0.06}, {122, 0.1}, {150, 0.05}, {180, 0.09}} do
   local aside, ahead = math.sin(math.rad(drop[1])), math.cos(math.rad(drop[1]))
   ice[#ice + 1] = {ball = {0.065, 0.06 + drop[2], 0.05}, steps = 3, at = {aside * 0.325, ahead * 0.11 + 0.02, ahead * 0.31 - 0.02},
     turn = {0, drop[1], 0}, color = "#ff9ec4"}
@@ -217,7 +217,7 @@ KartModel "hat_tophat" {{group = {
   {ball = {0.12, 0.04, 0.08}, steps = 4, at = {0.3, 0.045, 0.16}, turn = {0, 60, 0}, color = white, dark = "#dcebf8", small = true},
   {ball = 0.032, steps = 3, at = {0.1, 0.09, -0.265}, color = palette.sun},
   pairOf {{ball = {0.07, 0.035, 0.02}, steps = 3, at = {0.06, 0, 0}, turn = {0, 0, 24}, color = palette.leaf, small = true}}},
-  at = {0, 0.2, -0.03}, turn = {-8, 0, -7}}}
+  at = {0, 0.23, -0.04}, turn = {-8, 0, -7}}}
 
 -- A fair needs no more room than this.
 KartModel "hat_wheel" {cap(palette.red, 1.08, worn), stripe(1.16, worn),
