@@ -209,9 +209,11 @@ void main() {
   }
 #endif
 #ifdef REFLECTS
-  // Glossy things mirror the sky above a dark strip of land, and the sun.
-  vec3 n = normalize(facing), way = normalize(seen.xyz), back = reflect(way, n);
-  float grazing = 1.0 - max(-dot(n, way), 0.0), toSun = max(-dot(back, sunDirection), 0.0);
+  // Glossy things mirror the sky above a dark strip of land, and the sun; but not where an edge's normal turns away from the eye.
+  vec3 n = normalize(facing), way = normalize(seen.xyz);
+  float across = min(dot(n, way), 0.0);
+  vec3 back = way - 2.0 * across * n;
+  float grazing = 1.0 + across, toSun = max(-dot(back, sunDirection), 0.0);
   vec3 sky = mix(groundAmbient * 0.5, mix(skyHorizon, skyTop, clamp(back.y, 0.0, 1.0)), smoothstep(-0.03, 0.05, back.y));
   result.rgb += polish * seen.w * (sky * (0.2 + 0.8 * grazing * grazing * grazing)
       + sunColor * sunny * (0.35 * pow(toSun, 12.0) + 3.5 * polish * smoothstep(0.965, 0.985, toSun)));
