@@ -16,7 +16,7 @@ local function stroke(points, thick, tint, out)
   local tube = {thick}
   for _, p in ipairs(points) do for _, v in ipairs(onHead(p[1], p[2], out or 1.01)) do tube[#tube + 1] = v end end
   -- With fewer sides, what glints on it makes stitches of a mouth.
-  return {tube = tube, steps = 6, color = tint, dark = tint, small = true}
+  return {tube = tube, steps = 5, color = tint, dark = tint, small = true}
 end
 local function eyes(o)
   local list = {}
@@ -95,7 +95,8 @@ local drivers = complete(kartDrivers, {
       steps = 8, color = "#ffa04e",
       dark = "#ee6f30"},
     {lathe = {0.08, -0.05, 0.1, 0, 0.08, 0.05}, steps = 8, at = {0, 0.25, -0.27}, turn = {-62, 0, 0}, color = palette.plum, small = true},
-    {lathe = {0.352, 0, 0.335, 0.06}, steps = 11, scale = {0.95, 1, 1}, at = {0, 0.15, -0.03}, turn = {-14, 0, 0}, color = palette.plum, small = true},
+    {lathe = {0.352, 0, 0.335, 0.06}, steps = 11, scale = {0.95, 1, 1}, at = {0, 0.15, -0.03}, turn = {-14, 0, 0},
+      color = palette.plum, small = true},
     pairOf {{lathe = {0.1, 0, 0.09, 0.05, 0, 0.075}, steps = 8, at = {0.105, 0.235, 0.22}, turn = {58, 18, 0}, color = "#c8f0ff",
       dark = "#8fd0f0", small = true}}}},
   -- Grumbles, waters his kart every morning, and lets nobody by.
