@@ -20,6 +20,7 @@ return {
     meadow = "#5c9a68", rock = "#868ca0", shallows = "#4c6398", lagoon = "#34497a", deep = "#2c4068",
   },
   names = {22, 1130},
+  intro = {Vector3(17, 25, 71), Vector3(16, 198, 0)},  -- so high that it passes over the string of lamps
   -- The moon stands lower in the sky than `from` says, so that the ground has some of its light.
   light = {from = {-0.42, 0.5, 0.76}, sun = "#2e3d57", sky = "#5c6fa7", ground = "#2f3956", indoors = "#4d405c"},
   lamps = {
