@@ -302,6 +302,8 @@ function Result.Show()
     for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot", "BestTimePanel"} do
       Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false)
     end
+    -- A drive against the own ghost leaves its engine and the fireworks on, and so does a replay.
+    LuaSystem.SoundManager.PlayUISound("Stop_All_exept_bgm", Component.ObjectOf(view))
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
     if not Result.of.isShow and not facade():ShowMood() then playOn() end  -- still
     showGoals()
