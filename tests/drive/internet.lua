@@ -42,14 +42,13 @@ local function begin()
   setFocused(true)
 end
 begin()
-rest(6)
-picture("internet-race-" .. me)
 driveUntil(LuaSystem.ConfigHelper.GetTrackById(race.trackId).trackLevelName, isDecided)
+picture("internet-finish-" .. me)  -- no sooner: it takes so long that the server could miss the player
 local function podium() return SceneObject.Find "Result" and SceneObject.Find("Result"):GetComponent("GameResultManager").racers or {} end
 await("the podium is there", function() return #podium() > 0 end)
 local result, racers = "the race\n", podium()
 for i = 0, #racers - 1 do result = result .. racers[i].name .. " " .. racers[i].time .. "\n" end
-expectEqual(#racers, 8, "drivers in\n" .. result)
+expect(#racers == 8 and racers[0].time > 0, "a race of eight that somebody has won:\n" .. result)
 note(result)
 await("both have the same result", function() return noted(result) == 2 end)
 rest(3)
