@@ -1,6 +1,7 @@
 // What a finger moves from one thing to the next: pages, cards, long lists.
 #include "../CanvasTest.h"
 #include "app/Types.h"
+#include "engine/Camera.h"
 #include "ui/DataGrid.h"
 #include "ui/MulitTouchScale.h"
 #include "ui/ScaleScrollView.h"
@@ -124,6 +125,25 @@ TEST_F(PagesAndCardsTest, TwoFingersThatBeginInsideScale) {
   scales.clear();
   fingers(-50, 150), fingers(-40, 200);
   EXPECT_TRUE(scales.empty()) << "one of them is outside";
+}
+
+TEST_F(PagesAndCardsTest, AStickComesToTheFingerOnAnyCanvas) {
+  SceneObject *ground = Box("ground", nullptr, {200, 200}), *knob = Box("knob", &ground->GetTransform(), {50, 50});
+  auto* stick = knob->AddComponent<Joystick>();
+  stick->bkg = ground;
+  for (Camera* eye : {static_cast<Camera*>(nullptr), SceneObject::Create("eye")->AddComponent<Camera>()}) {
+    canvas->GetComponent<Canvas>()->camera = eye;
+    Wait(0.02f);
+    Vector2 finger{200, 150};
+    Input::SetFinger(0, true, finger);
+    Wait(0.02f);
+    EXPECT_LT((ui::WorldToScreen(eye, ground->GetTransform().Position()) - finger).Length(), 0.1f);
+    Input::SetFinger(0, true, finger + Vector2{0, 80});
+    Wait(0.01f);
+    EXPECT_NEAR(knob->GetTransform().LocalPosition().y, stick->move_range, 0.1f);
+    Input::SetFinger(0, false, finger);
+    Wait(0.02f);
+  }
 }
 
 TEST_F(PagesAndCardsTest, CardsShrinkWithTheirDistance) {

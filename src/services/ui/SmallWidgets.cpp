@@ -67,22 +67,25 @@ void Joystick::Release() {
 void Joystick::Update() {
   mCurTimer += Time::deltaTime;
   const auto& touches = Input::Touches();
-  if (!bkg) return;
+  const Canvas* canvas = Canvas::Of(&Owner());
+  if (!bkg || !bkg->GetRect() || !canvas) return;
+  RectTransform& ground = *bkg->GetRect();
   if (down_touch_id == PointerEvent::kNone) {
-    Canvas* canvas = Canvas::Of(&Owner());
     auto found = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) {
-      return canvas && touch.phase == TouchPhase::Began && touch.position.x < canvas->PixelSize().x / 2;
+      return touch.phase == TouchPhase::Began && touch.position.x < canvas->PixelSize().x / 2;
     });
     if (found == touches.end()) return;
     down_touch_id = found->fingerId;
-    bkg->GetTransform().SetPosition({found->position.x, found->position.y, 0});
+    Vector3 place;
+    ui::ScreenPointToWorld(ground, found->position, canvas->camera, place);
+    ground.SetPosition(place);
     return ShowTouched(true);
   }
   auto held =
       std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.fingerId == down_touch_id; });
   if (held == touches.end()) return Release();
   if (held->phase != TouchPhase::Moved) return;
-  Vector2 way = held->position - bkg->GetTransform().Position().XY();
+  Vector2 way = held->position - ui::WorldToScreen(canvas->camera, ground.Position());
   if (way.Length() > move_range) way = way.Normalized() * move_range;
   GetTransform().SetLocalPosition({way.x, way.y, 0});
   if (mCurTimer <= MaxSendMessageTimer) return;
