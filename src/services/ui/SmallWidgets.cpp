@@ -51,7 +51,6 @@ void Joystick::ShowTouched(bool touched) {
 }
 
 void Joystick::Start() {
-  if (bkg) origin_pos = bkg->GetTransform().Position();
   UIHelper::Active(joyStick, true);
   UIHelper::Active(down, false);
   cur_dir = {1, 0};
@@ -76,6 +75,7 @@ void Joystick::Update() {
     });
     if (found == touches.end()) return;
     down_touch_id = found->fingerId;
+    origin_pos = ground.Position();  // now: the screen may have been turned since the last touch
     Vector3 place;
     ui::ScreenPointToWorld(ground, found->position, canvas->camera, place);
     ground.SetPosition(place);
