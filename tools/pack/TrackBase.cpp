@@ -42,8 +42,10 @@ std::string CompiledTrack::TrackBase() const {
     std::string group = std::to_string(check.group);
     // A gate stands across the road, just behind the point from which on it counts as passed and is hidden.
     float along = track.Along(track.Find(check.pos)) - check.radius * 0.75f;
-    named("CP_" + group + "_" + group + "_1_1", track.PointAt(0, along, 0),
-          EulerOf(Normal(track.PointAt(0, along + 2, 0) - track.PointAt(0, along - 2, 0)), {0, 1, 0}));
+    V3 foot = track.PointAt(0, along, 0);
+    named("CP_" + group + "_" + group + "_1_1", foot,
+          EulerOf(Normal(track.PointAt(0, along + 2, 0) - track.PointAt(0, along - 2, 0)),
+                  track.GroundAt(track.Find(foot)).up));
   });
   slots("RealPlayer", track.grid, [&](const Pose& slot, size_t) {
     xml += "<Slot>";
