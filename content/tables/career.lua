@@ -142,14 +142,15 @@ Table "ActivityCfg" {
   {name = "Cup_1", activityType = 1, mapId = owlPass, lapCount = 3, rewards = "0_400:1_150"},
 }
 
--- Computer drivers for rooms among friends. A difficulty with fewer than ten to choose from would get none at all.
+-- Computer drivers for rooms among friends. A difficulty with fewer than ten to choose from would get none at all. None drives
+-- as the first driver: most players do, and would meet themselves.
 local robots = {}
 for difficulty, strength in ipairs {"weak", "middle", "strong"} do
   for number = 0, 9 do
     local first, kart = unpack(strengths[strength])
-    local driver = number < 8 and number or number - 3  -- most friends drive as the first one already
+    local driver = number % (#kartDrivers - 1) + 1
     robots[#robots + 1] = {
-      playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell"})[number + 1],
+      playerName = ({"Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell", "Finn"})[number + 1],
       aiDifficultType = difficulty - 1,
       aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(driver),
       tyreIdlist = "0_1_2_3",
