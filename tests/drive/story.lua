@@ -87,7 +87,10 @@ expectRace "the film is closed"
 tap(race .. "/NomalPanel/RightTopPanel/examVideoBtnObj")
 waitFor(film .. "/Film") frames(60)
 picture "exam-again"
-tap(film .. "/Film/Close")
+for _, step in ipairs {{"left", "Close"}, {"left", "Seek"}, {"up", "Again"}, {"right", "Seek"}, {"down", "Close"}} do
+  press(step[1]) expectEqual(KeyFocus.Chosen().name, step[2], "where the keys are after " .. step[1])
+end
+press "return"
 expectRace "the film was opened during the test"
 leave()
 

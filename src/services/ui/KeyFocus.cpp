@@ -122,10 +122,12 @@ void KeyFocus::Update() {
   // example.
   if (way == Vector2{}) return;
   inUse_ = true;
-  if (auto* slider = dynamic_cast<Slider*>(now); slider && way.x != 0)
-    slider->SetValue(slider->GetValue() + way.x * (slider->maxValue - slider->minValue) / 10);
-  else
-    Choose(Next(*now, way));
+  auto* slider = dynamic_cast<Slider*>(now);
+  if (slider && way.x != 0)
+    return slider->SetValue(slider->GetValue() + way.x * (slider->maxValue - slider->minValue) / 10);
+  Selectable* next = Next(*now, way);
+  // Left and right move a slider: to what lies beside it lead up and down, where nothing is above or below.
+  Choose(next || !slider ? next : Next(*now, {-way.y, 0}));
 }
 
 void KeyFocus::LateUpdate() {

@@ -42,6 +42,11 @@ function ExamFilm()
       button("Watch", -215, "Exam_Watch", "orange", panel "OnContinueClick"), button("Start", 215, "Race_Start", "leaf", close),
     }),
     Panel("Film", {w = 1280, h = 900}, "paper", {
+      -- The first one: there the keys begin.
+      Image "Close" {rect = {anchor = "bottomright", x = -40, y = 40, w = 300, h = 104}, sprite = ui "button", color = paint "orange",
+        Button {pressedScale = 0.95, onClick = close},
+        LocalLabel("Text", "Hud_Resume", {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
+          outlineWidth = 2, outlineColor = paint("ink", 0.55)})},
       Object "Screen" {rect = {anchor = "top", y = -40, w = 1200, h = 675}, FilmSurface {raycastTarget = false},
         FilmPlayer {startAutomatically = true}, VideoUI {ShowWhenReady = true}},
       Image "BigPlay" {rect = {y = 73, w = 150, h = 150}, sprite = asset ":filmplay",
@@ -51,10 +56,6 @@ function ExamFilm()
       SlideBar(film .. "Seek", {anchor = "bottomleft", x = 270, y = 60, w = 430, h = 64},
         {tint = "sky", value = 0, changed = panel "DoMoveSlider"}),
       Label("Time", "", {rect = {anchor = "bottomleft", x = 715, y = 60, w = 210, h = 64}, fontSize = 34, bold = true, wrap = false}),
-      Image "Close" {rect = {anchor = "bottomright", x = -40, y = 40, w = 300, h = 104}, sprite = ui "button", color = paint "orange",
-        Button {pressedScale = 0.95, onClick = close},
-        LocalLabel("Text", "Hud_Resume", {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
-          outlineWidth = 2, outlineColor = paint("ink", 0.55)})},
     }),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
   }
