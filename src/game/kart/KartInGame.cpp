@@ -320,9 +320,10 @@ void KartInGame::PrepareShadow() {
   shadowReady_ = shadowComp->OnShadowOk.Connect(this, [this] { SetAntiWheelShadow(kartWheelState == 1 ? 0 : 1); });
 }
 
-// Straight below the kart nobody would see it: it falls a little aside, away from the sun.
+// Straight below the kart nobody would see it: it falls a little aside, away from the sun. Farther off, where it no
+// longer touches the wheels, the kart would seem to hover.
 void KartInGame::LeanShadow() {
-  constexpr float kHeight = 0.4f, kFarthest = 0.5f;  // metres: of what throws the shadow, and how far that goes
+  constexpr float kHeight = 0.4f, kFarthest = 0.2f;  // metres: of what throws the shadow, and how far that goes
   const SceneLight* sun = SceneLight::Active();
   if (!sun) return;
   for (Projector* shadow : {kartProjectorShadow.Get(), kartProjectorShadowHigh.Get()}) {
