@@ -651,8 +651,8 @@ local function finish()
       rank123Root = "rankRoot/rank123Root", rank1Obj = "rankRoot/rank123Root/rank1Obj",
       rank2Obj = "rankRoot/rank123Root/rank2Obj", rank3Obj = "rankRoot/rank123Root/rank3Obj", rankFinishObj = "rankRoot/rankFinishObj",
       rankNotFinishObj = "rankRoot/rankNotFinishObj"})),
-    -- Beside the combos: whoever still drives needs to see the road, and who hits him.
-    Object "countdownRoot" {rect = {x = -365, y = 158, w = 160, h = 200}, upright = {w = 160, h = 200}, active = false,
+    -- Beside the combos, and on upright screens below the map: whoever still drives needs to see the road, and who hits him.
+    Object "countdownRoot" {rect = {x = -365, y = 158, w = 160, h = 200}, upright = {x = 420, y = 130, w = 160, h = 200}, active = false,
       Sign("countDownText", "", {fill = true}, 180, {color = paint "sun"})},
     Object "rankRoot" {rect = {fill = true}, active = false,
       Object "rank123Root" {rect = {fill = true}, active = false, medal(1), medal(2), medal(3)},
