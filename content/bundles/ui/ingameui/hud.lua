@@ -214,7 +214,7 @@ local function skillPanel(form)
     rect = spot("bottomright", form.skill[1], form.skill[2], 172), active = false, scale = form.keys and form.small / 172 or nil,
     RoleSkillPanelCtrl {
       bkPassive = ref(skill .. "bkPassive"), roleSkillBtnObject = ref(skill .. "roleSkillBtn"), wendleEffect = ref(skill .. "Fury"),
-      brumblyEffect = ref(skill .. "Sugar"),
+      brumblyEffect = ref(skill .. "Sugar"), bkActive = form.keys and ref(skill .. "Key") or nil,
       roleSkillIcon = ref(button .. "roleSkillIcon"), roleSkillIcons = icons,
       panelClick = ref(button .. "panelClick"),  -- also before the start, where the skill waits as well
       panelRecharge = ref(button .. "panelRecharge"), imgRecharge = ref(button .. "panelRecharge/imgRecharge"),
@@ -229,8 +229,7 @@ local function skillPanel(form)
     burning("Fury", "red"), burning("Sugar", "pink"),
     -- A skill that works by itself is no button.
     Pic("bkPassive", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.6), active = false}),
-    Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", {}, nil, {form.keys and KeyCap("RoleSkill", 172 / form.small) or nil},
-      {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
+    Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", {}, nil, {}, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
     Object "Face" {
       rect = spot("center", 0, 0, 172),
       Pic("roleSkillIcon", spot("center", 0, 0, 96)),
@@ -247,6 +246,7 @@ local function skillPanel(form)
     -- Between the kart and the arrows beside the item, on narrow screens as well.
     Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, x = form.keys and 98 or 2, y = 12, w = form.keys and 256 or 224, h = 56},
       {active = false, Sign("TipText", "", {fill = true, inset = {10, 0, 10, 0}}, 28, {fits = true})}, 0.7),
+    form.keys and KeyCap("RoleSkill", 172 / form.small) or nil,  -- not on the button: the face above it darkens
   }
 end
 
