@@ -593,12 +593,14 @@ local function light(name, tint)
   return Pic(name, spot("bottom", 0, 128, 118), "dot", nil, {color = paint(tint, 0.8), active = false})
 end
 
--- It stands where the combos are. They shrink to nothing as long as it is shown, and have their size again when it goes.
+-- On what stands where the combos are: they shrink to nothing as long as it is shown, and have their size again when it goes.
+local function combosGiveWay()
+  return MixAnimation {AnimNodes = {
+    {Type = MixAnimType.VectorScale, Node = ref "HUD/NomalPanel/Combos", Time = 1000, FromVector = {0, 0, 0}}}}
+end
 local function lapSign(name, text, tint)
   return Object(name) {rect = {anchor = "top", y = -176, w = 560, h = 120},
-    upright = {anchor = "top", y = -600, w = 560, h = 120}, active = false,
-    MixAnimation {AnimNodes = {
-      {Type = MixAnimType.VectorScale, Node = ref "HUD/NomalPanel/Combos", Time = 1000, FromVector = {0, 0, 0}}}},
+    upright = {anchor = "top", y = -600, w = 560, h = 120}, active = false, combosGiveWay(),
     Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint(tint), raycastTarget = false},
     Words("Text", text, {fill = true}, 76)}
 end
@@ -629,7 +631,7 @@ local function middle(form)
     lapSign("secLapObj", "Hud_SecondLap", "sea"), lapSign("lastLapObj", "Hud_LastLap", "red"),
     -- Above what tells of hits, and above the kart that is to turn.
     Object "ReversePanel" {rect = {anchor = "top", y = -106, w = 560, h = 206}, upright = {y = 150, w = 560, h = 206}, active = false,
-      Pic("Sign", {anchor = "top", w = 132, h = 132}, "uturn"),
+      combosGiveWay(), Pic("Sign", {anchor = "top", w = 132, h = 132}, "uturn"),
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
     -- Beside the number that counts down: there the player looks, and his kart is in sight.
     Pic("beginAccumBarCtrl", {x = 330, y = 120, w = 300, h = 236}, "dial", {
