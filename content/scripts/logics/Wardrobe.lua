@@ -126,6 +126,6 @@ function view.Hide()
   if isFilming() then SceneObject.Destroy(object(set)) end
   set = nil
   magic():SetAutoRotateStatus(false)
-  magic():SetBoostOn(Worn(Gear.flames), false)
+  magic():SetBoostOn(-1, false)  -- made anew the next time: Settings may have changed the quality
 end
 UpdateBeat:Add(function() if isFilming() then stage:UpdateShowState() end end)
