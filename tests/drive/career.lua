@@ -9,7 +9,7 @@ local here, data = debug.getinfo(1, "S").source:match "^@(.*)/", persistentFolde
 local killed = 256 * (128 + 9)
 expectEqual(os.execute(("/proc/$PPID/exe '%s/parts/chapter.lua' --data '%s'"):format(here, data)), killed, "the chapter's end")
 
--- One of its files is damaged, too, and the other one holds a time that no clock shows.
+-- One of its files is damaged, too, and the other one holds a time that no clock shows. Every race of the chapter has a star there.
 local function cache(name, mode) return io.open(data .. "/data/player_data_cache/1/" .. name .. ".txt", mode) end
 local file = cache("records", "r+")
 file:seek("set", 9) file:write "?" file:close()
@@ -18,7 +18,7 @@ local endless, found = file:read "*a":gsub('"times":{', '%0"endless":1e999,')
 file:close()
 expectEqual(found, 1, "the copy's times")
 file = cache("records_copy", "w")
-file:write(endless) file:close()
+file:write((endless:gsub('"000"', '"100"'))) file:close()
 
 open "launch"
 waitFor(main .. "TitleView", 30) wait(1)
@@ -28,6 +28,8 @@ press "return" press "return"
 waitFor(main .. "CareerView") wait(1)
 picture "career"
 expectEqual(text(main .. "CareerView/Stars/Text"), stars, "the stars on the road")
+expect(not SceneObject.Find(main .. "CareerView/Road/Cells/Race1"), "it opens where the next race is")
+tap(main .. "CareerView/Chapters/Chips/1")
 expect(SceneObject.Find(main .. "CareerView/Road/Cells/Race1/Card/Goal1/Got"), "the first race has its star")
 expect(tonumber(text(main .. "CareerView/Purse/Coins/Text")) >= 50 * stars:match "^%d+", "each star has brought coins")
 press "escape"

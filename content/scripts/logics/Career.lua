@@ -12,7 +12,7 @@ local function kindOf(row) return kinds[row.gameSubMode] or row.mode == 0 and {"
 -- ---- the races ----
 
 local races, roads = {}, {}
-local road = 1  -- the one on the page: that of the last race
+local road = 1  -- the one on the page: at first that of the next race, then that of the last one
 local function add(on, race)
   races[#races + 1] = race
   race.place, race.road = #races, on
@@ -42,6 +42,7 @@ local function load()
     add(#needs + 1, {key = "test_" .. id, row = row, name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
       start = function() LuaSystem.GhostBattle.StartExamGame(id) end})
   end
+  Career.MoveOn()
 end
 local function goalsOf(race)
   local list = {}
@@ -98,7 +99,7 @@ function Career.After(race)
       closed and LocalizationMgr.Format("Result_Closed", {word(closed.name), tostring(Records.Stars()), tostring(closed.needs)})
   end
 end
--- A cup is won: from now on the page shows where to go on.
+-- The game has begun, or a cup is won: from now on the page shows where to go on.
 function Career.MoveOn()
   local found = nearest({road = road, place = 0}, function(race) return isOpen(race) and isNew(race) end)
   if found then road = found.road end
