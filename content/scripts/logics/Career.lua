@@ -22,8 +22,12 @@ end
 -- The stars that open them. Two lead through the first chapter, and its cup into the second one. The third is open before that:
 -- there is more to see.
 local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}, {3, 5, 7, 9, 11}}
+local function counted(many, one)
+  return function(count) return count == 1 and word(one) or LocalizationMgr.Format(many, {tostring(count)}) end
+end
 -- What counts in place of time, by gameSubMode.
-local points = {[2] = {field = "kart_drift_total_score", text = "Result_Points"}, [5] = {field = "checkpoint_num", text = "Result_Gates"}}
+local points = {[2] = {field = "kart_drift_total_score", say = counted("Result_Points", "Result_OnePoint")},
+  [5] = {field = "checkpoint_num", say = counted("Result_Gates", "Result_OneGate")}}
 local lost = {[3] = "Result_Beaten", [4] = "Result_Out"}
 -- Once there are tables.
 local function load()
@@ -118,7 +122,7 @@ function Career.Turn(chapter)
   road = chapter
   view.Refresh()
 end
-function Career.Laps(count) return count == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(count)}) end
+Career.Laps = counted("Career_Laps", "Career_OneLap")
 
 -- One that is closed shows by what it is opened: its stars jump, and so do those that the player has.
 local function touchCard(race)
@@ -153,9 +157,9 @@ local function showRace(race, number, isNext)
     write(cell, "Card/Goal" .. i .. "/Text", goals[i] or "")
     show("Card/Goal" .. i .. "/Got", reached:sub(i, i) == "1")
   end
-  local counted, time = points[race.row.gameSubMode], Records.Best(race.key)
-  local most = counted and Records.MostPoints(race.key)
-  local best = most and LocalizationMgr.Format(counted.text, {tostring(most)}) or not counted and time and Records.Clock(time)
+  local scored, time = points[race.row.gameSubMode], Records.Best(race.key)
+  local most = scored and Records.MostPoints(race.key)
+  local best = most and scored.say(most) or not scored and time and Records.Clock(time)
   write(cell, "Card/Best", best and LocalizationMgr.Format("Race_Best", {best}) or "")
   show("Card/Go", open) show("Card/Locked", not open) show("Card/Veil", not open)
   write(cell, "Card/Locked/Text", tostring(race.needs))

@@ -13,7 +13,7 @@ local clock = Records.Clock
 -- it `hasMore` to give, and `cup`, what the podium says of the cup that the player has by now; `best`, under which the time to beat is
 -- kept where it is not the course's; the `prizes` in coins for the first ones; how to begin it `again`, and `next`, as Career.After
 -- gives it; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's result that holds them,
--- and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
+-- and what can `say` them in words; `lost`, the word for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
 function Result.HudOfRace() return SceneObject.Find "TrackRoot/InGameUI" end  -- none in the menu
@@ -56,7 +56,7 @@ local function showOwn(place, racer, count)
   local points = Result.of.points
   write("Title", LocalizationMgr.GetTextById(titleOf(place, racer.done, count)))
   -- Points and their word are longer than a time.
-  local reached = points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>"
+  local reached = points and "<size=46>" .. points.say(earned()) .. "</size>"
   write("Cards/Own/Time", reached or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
   local isPlaced = racer.done and count > 1
   picture("Cards/Own/Medal", not isPlaced and Result.HeadOf(racer.driver) or (place <= 3 and "medal" or "rank") .. place)
