@@ -41,7 +41,7 @@ end
 drive("palm_bay", 1, 36)
 waitUntil("the player has finished", function() return race.isMainRoleFinished end, 400)
 wait(1.5) picture("palm_bay-race-finish")
-waitFor("TrackRoot/InGameUI/ResultView", 60) wait(0.5)
+waitFor("TrackRoot/InGameUI/ResultView", 60) wait(0.8)
 picture("palm_bay-race-result")
 tap("TrackRoot/InGameUI/ResultView/Next/Menu")
 isOver()

@@ -68,7 +68,7 @@ for _, round in ipairs {"alone, for a ghost", "against the ghost"} do
   step(round)
   begin(3)
   drive()
-  waitFor(result, 300) wait(0.3)
+  waitFor(result, 300) wait(0.8)
   picture("result-" .. round:match("%a+"))
   local best = SceneObject.Find(result .. "/Cards/Own/Bests"):GetComponent("Text").text:match "[^\n]+"
   tap(result .. "/Next/Menu")
@@ -113,7 +113,7 @@ waitFor(main .. "CareerView") wait(0.8)
 tap(main .. "CareerView/Chapters/Chips/4")
 press "return" press "return"  -- the keys begin at the first one
 drive()
-waitFor(result, 200) wait(0.3)
+waitFor(result, 200) wait(0.8)
 amongScripts "Result.of.again = function() error 'it cannot begin' end"  -- then the menu is next
 tap(result .. "/Next/Again")
 waitFor(main .. "CareerView", 30) wait(0.8)
@@ -125,7 +125,7 @@ local ghost = persistentFolder() .. "/rondel/own/best_0.bytes"
 os.execute(("rm '%s' && mkdir '%s'"):format(ghost, ghost))
 begin(3)
 drive()
-waitFor(result, 300) wait(0.3)
+waitFor(result, 300) wait(0.8)
 tap(result .. "/Next/Menu")
 waitFor("GameRootView/Main/UIRoot/TopPanel/NoticeView", 30) wait(1)
 picture "result-unsaved"

@@ -189,4 +189,5 @@ function raceByHand(course, steer, racers)
     end
     return true
   end, 60)
+  wait(0.8)  -- before that the result takes no touch
 end

@@ -251,7 +251,7 @@ local function offerHelp()
   return LocalizationMgr.GetTextById "LoadingTip_8"
 end
 
-local isShown, isLeaving
+local isShown, canLeave
 -- Straight into the race that was chosen. To the menu if there is none, or if it does not begin.
 function Result.GoOn()
   local start, hud = nextRace, facade():GetInGameHUD().transform
@@ -265,8 +265,8 @@ function Result.GoOn()
   end)
 end
 local function leave(start)
-  if isLeaving then return end
-  isLeaving, nextRace = true, start
+  if not canLeave then return end
+  canLeave, nextRace = false, start
   if brought.cup then return Podium.Celebrate(brought.cup) end
   Result.GoOn()
 end
@@ -283,7 +283,7 @@ local function playOn()
   StartRoutine(function()
     Yield(3)
     local object = Component.ObjectOf(shown)
-    if object and not isLeaving then LuaSystem.SoundManager.PlayUISound("Play_BGM_ScoreBoard", object) end
+    if object and canLeave then LuaSystem.SoundManager.PlayUISound("Play_BGM_ScoreBoard", object) end
   end)
 end
 
@@ -298,7 +298,9 @@ function Result.Show()
   end)
   LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultView", function(template)
     if not Component.ObjectOf(race) then return end
-    view, isLeaving = SceneObject.Instantiate(template, race).transform, false
+    view, canLeave = SceneObject.Instantiate(template, race).transform, false
+    -- Who still presses what he has driven with would be gone before he has read anything.
+    StartRoutine(function() Yield(0.7) canLeave = true end)
     for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot", "BestTimePanel"} do
       Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false)
     end
