@@ -140,7 +140,7 @@ Template "CareerView" {
     color = paint("ink", 0.72), raycastTarget = false,
     Icon("Star", {anchor = "left", x = 16, w = 64, h = 64}, "star"),
     Label("Text", "", {rect = {fill = true, inset = {84, 0, 16, 0}}, fontSize = 42, bold = true, color = paint "white"})},
-  Purse({anchor = "topright", x = -40, y = -134, w = 180, h = 56}, {anchor = "topright", x = -460, y = -168, w = 180, h = 56},
+  Purse({anchor = "topright", x = -40, y = -136, w = 180, h = 84}, {anchor = "topright", x = -460, y = -154, w = 180, h = 84},
     Button {pressedScale = 0.95}),
   BackButton(),
 }
