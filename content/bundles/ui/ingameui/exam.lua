@@ -35,7 +35,7 @@ function ExamFilm()
       video = ref(film .. "Screen"), objBigPlay = ref(film .. "BigPlay"),
       objPlayBtn = ref(film .. "Play"), objPauseBtn = ref(film .. "Pause"), txtTimer = ref(film .. "Time"),
       progressSlider = ref(film .. "Seek")},
-    Panel("Intro", {w = 980, h = 470}, "paper", {
+    Panel("Intro", {w = 980, h = 470}, "paper", {UprightPlace {uprightScale = 1.35},
       LocalLabel("Title", "Exam_Film",
         {rect = {anchor = "top", y = -36, w = 900, h = 80}, fontSize = 58, bold = true, color = paint "sea"}),
       Label("Words", "", {rect = {y = 24, w = 860, h = 150}, fontSize = 42}),
