@@ -725,8 +725,8 @@ local function intro(form)
   return Image "sceneNameRoot" {rect = {anchor = "top", y = -90, w = 760, h = 130}, active = false, sprite = pic "pill",
     color = paint("ink", 0.6), raycastTarget = false, Animator {controller = asset ":banner"},
     Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
-    Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, sprite = ui "button", color = paint "slate",
-      Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
+    Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, uprightScale = large, sprite = ui "button",
+      color = paint "slate", Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
       LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"}),
       form.keys and Pic("Key", spot("topleft", 14, -6, 83, 58), "returnkey") or nil}
 end
