@@ -217,6 +217,29 @@ TEST_F(HudTest, ARowThatWasThePlayersOwnLooksLikeTheOthersAgain) {
   }
 }
 
+TEST_F(HudTest, WhoIsOutOfAnEliminationRaceLeavesTheRanking) {
+  auto* list = Make<RankPanelCtrl>();
+  list->content = SceneObject::Create("content", &root->GetTransform(), true);
+  list->RankItem = &Make<RankPanelItemCtrl>()->Owner();
+  auto& karts = RzVWorld::Instance().allVisKarts;
+  for (int i = 0; i < 4; ++i) {
+    Rondel* kart = karts.emplace_back(Make<Rondel>());
+    kart->player_idx = i, kart->kartRank = i + 1;
+  }
+  list->InitData(karts);
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.singleGameMode = RzSingleGameMode::SubMode_Eliminate;
+  race.totalLap = 3;
+  // The last lap sends nobody home.
+  for (int lap = 0; lap <= 3; ++lap) {
+    karts[0]->cur_lap = lap;
+    list->LateUpdate();
+    for (int row = 0; row < 4; ++row)
+      EXPECT_EQ(list->content->GetTransform().Child(row)->Owner().ActiveSelf(), row < 4 - std::min(lap, 2)) << lap;
+  }
+  karts.clear();
+}
+
 TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   auto* hud = Make<UIManager>();
   hud->specialCtrlPad = Make<BrixTouchTouchPad>();

@@ -44,6 +44,7 @@ class RankPanelCtrl : public engine::Component {
   void LateUpdate() override;
 
  private:
+  void ShowWhoIsLeft();
   void ShowOwnRank(int rank);
   std::map<int, engine::Ref<RankPanelItemCtrl>> items;  // from 1 on
 };
