@@ -1,6 +1,7 @@
 #include "effects/RzRain.h"
 
 #include <algorithm>
+#include <cmath>
 #include <random>
 #include <string>
 
@@ -15,12 +16,14 @@ void RzRain::CreateMesh(Ref<Mesh>& mesh) const {
   static std::minstd_rand dice;
   auto chance = [](float from, float to) { return std::uniform_real_distribution<float>(from, to)(dice); };
   mesh = new Mesh;
+  constexpr float kTooNear = 3;  // metres: a drop before the lens would stand there like a post
   const float half = 0.215f * rain_drop_size;
   for (int i = 0; i < rain_drop_cnt; ++i) {
     const float a = chance(0, 1), b = chance(0, 1), c = chance(0, 1), e = chance(0, 1);
     const float p = chance(-2, 2), q = chance(-1, 1);
-    const Vector3 centre =
+    Vector3 centre =
         Vector3{rain_size * (a - 0.5f), rain_mesh_height * b, rain_size * (c - 0.5f)} + Vector3{q, 4 * p, q};
+    if (std::hypot(centre.x, centre.z) < kTooNear) centre.x += rain_size / 2;  // the eye is in the middle of its tile
     const Vector3 x = kRight * half, y = kUp * (rain_drop_size + e * rain_drop_flake_random);
     mesh->AddQuad({centre - x - y, centre - x + y, centre + x + y, centre + x - y}, {0, 0, 1, 1},
                   PackNormal({0, 0, -1}), 0xffffffff);
