@@ -81,6 +81,7 @@ void RankPanelCtrl::InitData(std::span<const Ref<Rondel>> karts) {
     item->SetRank(place, kart->IsSelf(), kart->team_id);
     item->SetName(kart->kart_name);
   }
+  Show(content, items.size() > 1);  // who drives alone is neither first nor last
 }
 
 void RankPanelCtrl::SetRankActive(bool enable) { Show(scrollView, enable); }
@@ -111,7 +112,7 @@ void RankPanelCtrl::LateUpdate() {
 void RankPanelCtrl::ShowOwnRank(int rank) {
   if (!InGameSelfRank) return;
   constexpr int kFirstWithEnding = 4;
-  Sprite* number = At(rankNum, rank - 1);
+  Sprite* number = items.size() > 1 ? At(rankNum, rank - 1) : nullptr;
   Show(InGameSelfRank, number);
   Show(thImg, number && rank >= kFirstWithEnding);
   if (!number) return;
