@@ -191,8 +191,9 @@ void Matches::TellResult(const Running& race) const {
   const sim::World& world = race.battle.World();
   for (int i = 0; i < world.Count(); ++i) {
     const sim::Kart& kart = world.state.karts[i];
-    float seconds = kart.finished ? kart.finishTime : kart.raceTime;
-    ranks.push_back({{"index", kart.rank}, {"millisecond", std::lround(seconds * 1000)}, {"finish", kart.finished}});
+    // Cut off and not rounded, as the players have read it at the finish.
+    auto milliseconds = static_cast<int>((kart.finished ? kart.finishTime : kart.raceTime) * 1000);
+    ranks.push_back({{"index", kart.rank}, {"millisecond", milliseconds}, {"finish", kart.finished}});
   }
   for (const Seat& seat : race.seats)
     if (seat.player >= 0) tell_(seat.player, Result, {{"ranks", ranks}});
