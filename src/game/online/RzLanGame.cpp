@@ -233,7 +233,7 @@ void RzLanGame::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
 }
 
 void RzLanGame::StepClient() {
-  constexpr float kDisconnected = 10, kPingPause = 3;  // seconds
+  constexpr float kLate = 2, kDisconnected = 10, kPingPause = 3;  // seconds
   if (Race().inGameState == RzInGameState::IGS_GameResult) return;
   const bool isRunning = IsRunning();
   if (isRunning) {
@@ -242,6 +242,8 @@ void RzLanGame::StepClient() {
       PackAndSendToServer(LPI_CS_Ping, false);
     }
     run.silent += kStep;
+    int64_t& ping = RzData::Instance().net_ping;
+    if (run.silent > kLate) ping = std::max(ping, static_cast<int64_t>(run.silent * 1000));
     if (run.silent > kDisconnected) {
       if (UIManager* hud = UIManager::Instance()) hud->ShowDisconnectMsgBox();
       return;
