@@ -52,7 +52,11 @@ CreateroomControl = {}
 function CreateroomControl.OnLanRaceOver()
   Result.KeepWithoutPodium()
   local race, lan, decided = LuaSystem.LuaTransBase.GetRzData().ingameData, 6, 3  -- by inGameType and inGameState
-  if state() == "Looking" and race.inGameType == lan and race.inGameState ~= decided then forget() end
+  if race.inGameType ~= lan or race.inGameState == decided then return end
+  -- The race gives up a host after ten silent seconds, and the line later: he would come back to a room that closes a moment after.
+  local silence = LuaSystem.LuaTransBase.GetRzData().net_ping  -- milliseconds
+  if silence > 10000 then room:CloseUpd() room:InitUIHost(false) end
+  if state() == "Looking" then forget() end
 end
 -- From a race of the room its players come back to it, wherever in the menu they were.
 function Together.ComeBack()
