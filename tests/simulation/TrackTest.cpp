@@ -166,6 +166,26 @@ TEST(TrackTest, APlaceFollowsTheRoadOverBridgesAndTheLine) {
   }
 }
 
+// Who turns late into a short cut, or out of it, changes the road there without a step.
+TEST(TrackTest, RoadsMeetAtTheSameHeight) {
+  for (const std::string& name : kCourses) {
+    const Track track = Compile(name).track;
+    for (int16_t road = 0; road < static_cast<int16_t>(track.roads.size()); ++road)
+      for (int16_t at = 0; at < static_cast<int16_t>(track.roads[static_cast<size_t>(road)].sections.size()); ++at) {
+        const Section& section = track.roads[static_cast<size_t>(road)].sections[static_cast<size_t>(at)];
+        for (int side : {-1, 1}) {
+          if (!(section.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight))) continue;
+          constexpr float kKart = 0.75f;  // metres from its middle to its side, which meets the wall
+          Place place{.road = road, .section = at};
+          place.offset = side < 0 ? kKart - section.wallLeft : section.wallRight - kKart;
+          if (track.Switch(place, track.GroundAt(place).point, kKart)) {
+            EXPECT_NEAR(place.height, 0, 0.25) << name << ", road " << road << " at " << at * 2;
+          }
+        }
+      }
+  }
+}
+
 TEST(TrackTest, SideRoadsLeadOffAndBack) {
   for (const std::string& name : kCourses) {
     Track track = Compile(name).track;

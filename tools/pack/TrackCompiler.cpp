@@ -80,12 +80,6 @@ class Compiler {
     Twist();
     for (const Line& line : lines_)
       if (line.word == "side") BuildSideRoad(line);
-    for (const Line& line : lines_) {
-      if (line.word != "ramp" || RoadOf(line) == 0) continue;
-      Road& side = out_.track.roads[static_cast<size_t>(RoadOf(line))];
-      BuildRamp(line, side);
-      FinishFrames(side);
-    }
     OpenWalls();
     for (Road& road : out_.track.roads) DrawLines(road);
     BuildGrid();
@@ -375,6 +369,17 @@ class Compiler {
     }
   }
 
+  // The main road's ground below a section of a side road, and how far the section keeps to it: wholly where the two
+  // lie side by side, so that karts change between them without a step.
+  std::pair<Track::Ground, float> Beside(const Section& section) const {
+    constexpr float kParts = 6;  // metres between the roads until each has its own ground
+    const struct Place on = out_.track.Find(section.pos);
+    const Track::Ground ground = out_.track.GroundAt(on);
+    const float between = on.offset < 0 ? -on.offset - ground.wallLeft - section.wallRight
+                                        : on.offset - ground.wallRight - section.wallLeft;
+    return {ground, on.road == 0 ? Clamp(1 - between / kParts, 0.0f, 1.0f) : 0};
+  }
+
   void BuildSideRoad(const Line& line) {
     float from = Need(line, "from"), to = Need(line, "to"), side = line.Has("left") ? -1.0f : 1.0f,
           width = Get(line, "width", 4);
@@ -403,15 +408,18 @@ class Compiler {
                 line.named.contains("ground") ? SurfaceOf(line, Text(line, "ground", "")) : ground_);
     if (line.named.contains("surface"))
       for (Section& section : road.sections) section.surface = SurfaceOf(line, Text(line, "surface", ""));
-    // Where the two roads lie side by side, they have the same surface.
     for (Section& section : road.sections) {
-      struct Place on = track.Find(section.pos);
-      Track::Ground ground = track.GroundAt(on);
-      float beyond = Abs(on.offset) - (on.offset < 0 ? ground.wallLeft : ground.wallRight);
-      if (on.road == 0 && beyond < 6)
-        section.pos.y = Lerp(section.pos.y, ground.point.y, Clamp(1 - beyond / 6, 0.0f, 1.0f));
+      const auto [ground, part] = Beside(section);
+      section.pos.y = Lerp(section.pos.y, ground.point.y, part);
     }
+    for (const Line& ramp : lines_)
+      if (ramp.word == "ramp" && Get(ramp, "road", 0) == static_cast<float>(track.roads.size())) BuildRamp(ramp, road);
     FinishFrames(road);
+    for (Section& section : road.sections) {
+      const auto [ground, part] = Beside(section);
+      section.right = Normal(Flat(Lerp(section.right, Flat(section.right, ground.up), part), section.forward));
+      section.up = Normal(Cross(section.forward, section.right));
+    }
     out_.track.roads.push_back(std::move(road));
   }
 
