@@ -54,6 +54,8 @@ void UIManager::UpdateSpeedText() {
   if (std::exchange(run.shownSpeed, whole(shown)) != whole(shown)) Write(speedText, whole(shown));
 }
 
+void UIManager::ShowStanding() { run.chaseSpeed = 0; }
+
 void UIManager::UpdateDuelModelPanel() {
   if (!duelModePanelCtrl || !duelModePanelCtrl->Owner().ActiveSelf() || !IsRaceStart) return;
   const Rondel *first = RzVWorld::Instance().GetKart(0), *second = RzVWorld::Instance().GetKart(1);

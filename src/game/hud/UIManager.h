@@ -289,6 +289,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ShowPaint(int paintId) override;
   void SetScreenEffect(int which, bool enable) override;
   void SetReversePanel(bool wrongWay) override;
+  void ShowStanding() override;
   void OnSelfFinishRace() override;
   void OnUpdateHitTipUI(int key, int targetId, Transform* item) override;
   void OnShowHitTipOrNot(int key) override;

@@ -76,6 +76,8 @@ class RaceDisplay : public engine::Component {
   virtual void OnBeginEngineChange(float value, int playerIdx) = 0;
   virtual void OnSpeedAccumDisplay(float value, int playerIdx) = 0;
   virtual void SetReversePanel(bool wrongWay) = 0;
+  // The kart stands from one moment to the next, and so does the number of its speed.
+  virtual void ShowStanding() = 0;
   // The picture comes out of the dark, where the camera has suddenly gone elsewhere.
   virtual void SetFulScreenFade(bool show) = 0;
   virtual void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel) = 0;

@@ -204,9 +204,11 @@ void Rondel::OnRespawn(int phase) {
   SetLoop(Loop::Engine, isBack);
   // The device's camera, which shows a race on a table, goes nowhere.
   const bool isFollowed = IsSelf() && camMgr && camMgr->Owner().ActiveInHierarchy();
+  RaceDisplay* hud = IsSelf() ? CachedUIManager() : nullptr;
+  if (!isBack && hud) hud->ShowStanding();
   if (!isBack && isFollowed) {
     camMgr->UpdateFollowTarget_First();
-    if (RaceDisplay* hud = CachedUIManager()) hud->SetFulScreenFade(true);
+    if (hud) hud->SetFulScreenFade(true);
   }
   if (!isBack) return;
   if (carEffect) carEffect->PlayReborn();
