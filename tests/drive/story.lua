@@ -93,6 +93,9 @@ end
 press "return"
 expectRace "the film was opened during the test"
 leave()
+-- He leaves before he has answered whether he wants to see it.
+begin(function() LuaSystem.GhostBattle.StartExamGame(2) end)
+waitFor(film .. "/Intro") leave()
 
 -- Tests without a film say what they want, too.
 begin(function() LuaSystem.GhostBattle.StartExamGame(0) end)

@@ -294,6 +294,7 @@ void UIManager::OnQuit(bool force_immadiate) {
     return;
   }
   run.WaiteQuit = false;
+  run.startCountDownTimer = -2;  // time runs again below, and the countdown's sounds go with the race
   CarryGoals(false);
   Post("LastRound_clear");
   Time::timeScale = 1;
