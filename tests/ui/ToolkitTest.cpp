@@ -13,6 +13,7 @@
 #include "ui/MixAnimation.h"
 #include "ui/ScreenFit.h"
 #include "ui/SmallWidgets.h"
+#include "ui/ToggleButton.h"
 #include "ui/UIHelper.h"
 
 using namespace engine;
@@ -168,6 +169,14 @@ TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
   Finger(true), Wait(0.2f);
   box->SetActive(false), Finger(false), box->SetActive(true);
   EXPECT_EQ(image->color, chosen);
+  // A switch is on after the press, and off after the next one.
+  ToggleButton* toggle = UIHelper::SetToggle(box, {});
+  toggle->BrightnessWhenToggle = 0.25f;
+  Finger(true), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, (Color{0.25f, 0.2f, 0, 1}));
+  Finger(true), Wait(0.2f), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, chosen);
+  DestroyNow(toggle);
   // A picture may come after its button has got the effect.
   Texture* texture = Texture::Create(1, 1, {0xffffffff});
   Sprite *own = Sprite::Create(texture, {0, 0, 1, 1}), *pressed = Sprite::Create(texture, {0, 0, 1, 1});

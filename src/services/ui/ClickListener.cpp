@@ -27,8 +27,11 @@ ClickListener* ClickListener::LuaGet(Needed<SceneObject> go, int idx) {
 
 // Puts the button back to rest: it keeps that look, and a new effect takes it for the button's own.
 void ClickListener::ClearEffect() {
-  if (effect) effect->Reset();
+  EndEffect();
   effect.reset();
+}
+void ClickListener::EndEffect() {
+  if (effect) effect->Reset();
 }
 
 template <class T, class... A>

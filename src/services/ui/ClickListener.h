@@ -25,6 +25,8 @@ class ClickListener : public engine::Component, public engine::UiListener {
   ClickListener* SetObjActiveEffect(bool active, engine::Object* obj);
   ClickListener* SetImgRepleaceEffect(engine::Sprite* sprite, engine::Object* obj);
   void ClearEffect();
+  // At rest at once, without the way back.
+  void EndEffect();
 
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;

@@ -1,6 +1,7 @@
 #include "ui/ToggleButton.h"
 
 #include "engine/Time.h"
+#include "ui/ClickListener.h"
 
 using namespace engine;
 using K = UiEventKind;
@@ -25,7 +26,10 @@ UiEventMask ToggleButton::ListensTo() const { return MaskOf(K::Down, K::Click); 
 
 void ToggleButton::OnUiEvent(K kind, PointerEvent&) {
   if (kind == K::Down) pressTime = Time::time;
-  if (kind == K::Click && Time::time - pressTime <= 1) SetToggleState(!IsToggle, true);
+  if (kind != K::Click || Time::time - pressTime > 1) return;
+  // The effect of the press would bring back the colours from before it.
+  if (auto* press = Owner().GetComponent<ClickListener>()) press->EndEffect();
+  SetToggleState(!IsToggle, true);
 }
 
 static void DescribeToggleButton() {
