@@ -44,8 +44,9 @@ void Take(In& in, SurfaceRow& row) {
 #undef SURFACE_FIELDS
 }
 void Take(In& in, OddsRow& row) {
-  row.idx = in.Take<int16_t>(), row.table = in.Take<int16_t>(), row.distance = in.Take<int32_t>(),
-  row.total = in.Take<int16_t>();
+  in.Take<int16_t>();  // its number
+  row.table = in.Take<int16_t>(), row.distance = in.Take<int32_t>();
+  in.Take<int16_t>();  // the sum of the weights
   for (int16_t& weight : row.weight) weight = in.Take<int16_t>();
 }
 
@@ -101,16 +102,20 @@ void Take(In& in, Racer& racer) {
   if (racer.size.x <= 0) racer.size = {1, 1, 2};  // the program did not know its model
   racer.team = in.Take<uint8_t>();
   racer.ai = in.Take<uint8_t>() != 0;
-  racer.aiId = in.Take<int32_t>(), racer.aiKartId = in.Take<int32_t>();
+  racer.aiId = in.Take<int32_t>();
+  in.Take<int32_t>();  // the kart of a computer driver: `row` has what it can do
   racer.paths.resize(in.TakeCount<int16_t>(2, 64));
   for (int16_t& path : racer.paths) path = in.Take<int16_t>();
-  racer.kart = in.Take<int16_t>(), racer.wheel = in.Take<int16_t>(), racer.role = in.Take<int16_t>();
+  in.Take<int16_t>(), in.Take<int16_t>();  // kart and tyres, likewise
+  racer.role = in.Take<int16_t>();
   racer.playerLevel = in.Take<int16_t>(), racer.roleLevel = in.Take<int16_t>();
   Take(in, racer.row);
   for (Wheel& wheel : racer.wheels) {
-    wheel.valid = in.Take<uint8_t>(), wheel.index = in.Take<uint8_t>(), wheel.pos = in.TakeV3();
-    wheel.radius = in.Take<float>(), wheel.length = in.Take<float>(), wheel.jumpSpeed = in.Take<float>(),
-    wheel.acc = in.Take<float>(), wheel.damp = in.Take<float>();
+    in.Take<uint8_t>(), in.Take<uint8_t>();  // whether there is one, and its place
+    wheel.pos = in.TakeV3();
+    in.Take<float>();  // its radius
+    wheel.length = in.Take<float>(), wheel.jumpSpeed = in.Take<float>(), wheel.acc = in.Take<float>(),
+    wheel.damp = in.Take<float>();
   }
 }
 
@@ -148,12 +153,12 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   desc.subMode = in.Take<RzSingleGameMode>();
   desc.kind = in.Take<RzMultiMode>();
   if (desc.kind == MM_NET_SERVER) desc.self = kNobody;
-  desc.debug = in.Take<uint8_t>() != 0;
+  in.Take<uint8_t>();  // whether somebody looks for faults
   desc.oddsTable = in.Take<int16_t>();
   desc.nitroAngle = in.Take<float>();
   desc.timeLimit = in.Take<float>();
   desc.checkpointGroup = in.Take<int16_t>();
-  desc.tutorial = in.Take<uint8_t>();
+  in.Take<uint8_t>();  // the lesson: the program leads through it
   desc.skipCountDown = in.Take<uint8_t>() != 0;
   desc.collapseTime = in.Take<float>();
   Take(in, desc.global);
@@ -161,7 +166,8 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   TakeRows(in, desc.surfaces, 68);
   TakeRows(in, desc.odds, 54);
   TakeRows(in, desc.ais, 70);
-  TakeRows(in, desc.aiKarts, 170);
+  std::vector<KartRow> unread;  // karts of computer drivers: each racer brings his own row
+  TakeRows(in, unread, 170);
   TakeRows(in, desc.aiActions, 36);
   TakeRows(in, desc.skills, 106);
   if (!in.Ok()) return fail("the tables do not fit into the description");
@@ -181,9 +187,10 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   in.TakeBytes(levelSize);
   size_t shaping = size - in.Left();
 
-  desc.recordVersion = in.Take<int16_t>(), desc.recordMaxTime = in.Take<float>(), desc.recordDt = in.Take<float>(),
-  desc.recordMode = in.Take<RzRecordMode>();
-  desc.playVersion = in.Take<int16_t>(), desc.playMode = in.Take<RzReplayMode>(), desc.champion = in.Take<uint8_t>();
+  in.Take<int16_t>();  // the version of recordings, which are known by their first bytes; so below
+  desc.recordMaxTime = in.Take<float>(), desc.recordDt = in.Take<float>(), desc.recordMode = in.Take<RzRecordMode>();
+  in.Take<int16_t>();
+  desc.playMode = in.Take<RzReplayMode>(), desc.champion = in.Take<uint8_t>();
   if (desc.playMode != RzReplayMode::RM_None) {
     size_t length = in.TakeCount<int32_t>(1, 1 << 20);
     auto bytes = in.TakeBytes(length);
@@ -207,7 +214,6 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   if (desc.surfaces.size() < kPuddle) return fail("the road-material table lacks rows");
   if (desc.surfaces.size() < kSurfaces) desc.surfaces.resize(kSurfaces);  // older tables know no puddles
   desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;
-  for (KartRow& row : desc.aiKarts) Sane(row);
   for (Racer& racer : desc.racers) {
     Sane(racer.row);
     racer.size = {racer.size.x > 0.1f ? Min(racer.size.x, 4) : 1.3f, racer.size.y > 0.1f ? Min(racer.size.y, 4) : 1,

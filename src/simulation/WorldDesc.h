@@ -68,23 +68,22 @@ struct SkillRow {
 #undef H
 #undef UNREAD
 struct OddsRow {
-  int16_t idx = 0, table = 0, total = 0, weight[kItemKinds] = {};
+  int16_t table = 0, weight[kItemKinds] = {};
   int32_t distance = 0;
 };
 
 struct Wheel {
-  uint8_t valid = 0, index = 0;
   V3 pos;
-  float radius = 0, length = 0, jumpSpeed = 0, acc = 0, damp = 0;
+  float length = 0, jumpSpeed = 0, acc = 0, damp = 0;
 };
 
 struct Racer {
   uint8_t startPos = 255, team = 255;
   bool ai = false;
   V3 size;
-  int32_t aiId = -1, aiKartId = -1;
+  int32_t aiId = -1;
   std::vector<int16_t> paths;
-  int16_t kart = 0, wheel = 0, role = 0, playerLevel = 0, roleLevel = 0;
+  int16_t role = 0, playerLevel = 0, roleLevel = 0;
   KartRow row;
   Wheel wheels[WP_NUM];
   int skill = -1;  // row of the skill table
@@ -98,22 +97,19 @@ struct WorldDesc {
   RzInGameMode mode = IGM_Item;
   RzSingleGameMode subMode = SubMode_None;
   RzMultiMode kind = MM_SIGNLE;
-  bool debug = false, skipCountDown = false;
+  bool skipCountDown = false;
   int16_t oddsTable = 0, checkpointGroup = 0;
   float nitroAngle = 1, timeLimit = -1, collapseTime = -1;
-  uint8_t tutorial = 0;
 
   GlobalRules global;
   std::vector<ItemRow> items;
   std::vector<SurfaceRow> surfaces;
   std::vector<OddsRow> odds;
   std::vector<AiRow> ais;
-  std::vector<KartRow> aiKarts;
   std::vector<AiActionRow> aiActions;
   std::vector<SkillRow> skills;
   Track track;
 
-  int16_t recordVersion = 0, playVersion = 0;
   float recordMaxTime = 0, recordDt = 0;
   uint8_t champion = 0;
   RzRecordMode recordMode{};
