@@ -176,7 +176,7 @@ class Compiler {
     auto at = [&](int i) -> const Point& {
       return control[static_cast<size_t>(loop ? (i % n + n) % n : Clamp(i, 0, n - 1))];
     };
-    for (int i = loop ? 0 : -1; i < (loop ? n : n); ++i)
+    for (int i = loop ? 0 : -1; i < n; ++i)
       for (int k = 0; k < 64; ++k) {
         float t = static_cast<float>(k) / 64, s = 1 - t;
         float w[4] = {s * s * s / 6, (3 * t * t * t - 6 * t * t + 4) / 6, (-3 * t * t * t + 3 * t * t + 3 * t + 1) / 6,
