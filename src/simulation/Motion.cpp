@@ -89,8 +89,6 @@ constexpr float kLeastRespawn = 0.1f;  // seconds
 constexpr float kWheelRadius = 0.3f;     // metres
 constexpr float kManyTurns = 360 * 100;  // degrees; wheels start again from 0, so that they keep turning evenly
 
-bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
-
 // What a nitro adds to a combo; CT_Reset: it is none of those that do.
 RzComboType ReasonOf(RzNitroType kind) {
   switch (kind) {
@@ -419,13 +417,12 @@ void World::Accelerate(int index, uint32_t word, float dt) {
 
 void World::Travel(int index, float dt) {
   Kart& kart = state.karts[index];
-  float gravity = Max(desc.global.gravity, 1);
   if (kart.grounded) {
     kart.velocity = kart.motion * kart.speed;
     kart.pos += kart.velocity * dt;
   } else {
     kart.airTime += dt;
-    kart.velocity -= UpAt(kart) * (gravity * dt);
+    kart.velocity -= UpAt(kart) * (Gravity() * dt);
     kart.pos += kart.velocity * dt;
     if (kart.applied & CTL_JUMP) kart.trick += dt;
   }
@@ -433,25 +430,32 @@ void World::Travel(int index, float dt) {
   Track::Ground ground = track.GroundAt(kart.place);
   MeetWall(index, ground);
   ground = track.GroundAt(kart.place);
+  const bool gap = ground.flags & Section::Gap ||
+                   ((ground.flags & Section::Collapses) && desc.collapseTime >= 0 && state.time > desc.collapseTime);
+  kart.grounded ? KeepToRoad(index, ground, gap) : Fly(index, ground, gap, dt);
+}
 
-  bool gap = ground.flags & Section::Gap ||
-             ((ground.flags & Section::Collapses) && desc.collapseTime >= 0 && state.time > desc.collapseTime);
-  if (kart.grounded) {
-    // Where the ground drops away faster than the kart can follow, it flies. An anti-gravity road holds it.
-    float away = Dot(kart.velocity, ground.up);
-    if (gap || (away > kTakesOff && !IsHeld(kart))) {
-      kart.grounded = false;
-      kart.airTime = kart.trick = kart.flight = 0;
-    } else {
-      kart.pos = ground.point;
-      kart.place.height = 0;
-      kart.up = ground.up;
-      kart.heading = Normal(Flat(kart.heading, kart.up), ground.forward);
-      kart.motion = Normal(Flat(kart.motion, kart.up), kart.heading);
-      if (!(ground.flags & Section::NoRespawn) && kart.place.road == 0) kart.safe = kart.place;
-    }
+void World::KeepToRoad(int index, const Track::Ground& ground, bool gap) {
+  Kart& kart = state.karts[index];
+  // Where the ground drops away faster than the kart can follow, it flies. An anti-gravity road holds it.
+  float away = Dot(kart.velocity, ground.up);
+  if (gap || (away > kTakesOff && !IsHeld(kart))) {
+    kart.grounded = false;
+    kart.airTime = kart.trick = kart.flight = 0;
     return;
   }
+  kart.pos = ground.point;
+  kart.place.height = 0;
+  kart.up = ground.up;
+  kart.heading = Normal(Flat(kart.heading, kart.up), ground.forward);
+  kart.motion = Normal(Flat(kart.motion, kart.up), kart.heading);
+  if (!(ground.flags & Section::NoRespawn) && kart.place.road == 0) kart.safe = kart.place;
+}
+
+// Until it lands, or falls so deep that it is put back on the road.
+void World::Fly(int index, const Track::Ground& ground, bool gap, float dt) {
+  Kart& kart = state.karts[index];
+  const float gravity = Gravity();
   const V3 up = UpAt(kart);
   kart.up = Normal(Lerp(kart.up, up, Min(dt * (IsHeld(kart) ? kRightsHeld : kRights), 1)));
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);

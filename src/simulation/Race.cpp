@@ -40,19 +40,8 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
       kart.charges = skill.init_skill_num;
       kart.skillStart = skill.start_cd;
     }
-    // The weights in a computer driver's row decide by lot how well it starts.
-    if (racer.ai && racer.aiId >= 0 && racer.aiId < static_cast<int>(desc.ais.size())) {
-      const AiRow& ai = desc.ais[static_cast<size_t>(racer.aiId)];
-      int draw = state.chance.Below(100);
-      Driver& mind = state.drivers[i];
-      mind.begin = static_cast<int8_t>(draw < ai.beginSprintLv2                                      ? 2
-                                       : draw < ai.beginSprintLv2 + ai.beginSprintLv1                ? 1
-                                       : draw < ai.beginSprintLv2 + ai.beginSprintLv1 + ai.beginStop ? 3
-                                                                                                     : 0);
-      mind.item = state.chance.Between(0.5f, 2);
-      mind.untilMistake = state.chance.Between(3, 12);
-      mind.form = state.chance.Between(-1, 1) + shared;
-    }
+    if (racer.ai && racer.aiId >= 0 && racer.aiId < static_cast<int>(desc.ais.size()))
+      state.drivers[i] = DrawDriver(desc.ais[static_cast<size_t>(racer.aiId)], shared);
   }
   if (desc.checkpointGroup > 0 || desc.subMode == SubMode_CheckPoint)
     for (size_t i = 0; i < track.checkpoints.size(); ++i)
@@ -62,28 +51,47 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
   Rank();
 }
 
+// The weights in a computer driver's row decide by lot how well he starts. `shared` is the form that all of them have.
+Driver World::DrawDriver(const AiRow& row, float shared) {
+  Driver driver;
+  const int draw = state.chance.Below(100);
+  driver.begin = static_cast<int8_t>(draw < row.beginSprintLv2                                        ? 2
+                                     : draw < row.beginSprintLv2 + row.beginSprintLv1                 ? 1
+                                     : draw < row.beginSprintLv2 + row.beginSprintLv1 + row.beginStop ? 3
+                                                                                                      : 0);
+  driver.item = state.chance.Between(0.5f, 2);
+  driver.untilMistake = state.chance.Between(3, 12);
+  driver.form = state.chance.Between(-1, 1) + shared;
+  return driver;
+}
+
+// Who has revved up well gets a boost, and who has overdone it stands.
+void World::Start() {
+  const GlobalRules& rules = desc.global;
+  state.started = true;
+  state.time = 0;
+  Tell(-1, VWE_RACE_START);
+  for (int i = 0; i < Count(); ++i) {
+    if (guided && i != desc.self) continue;
+    float gauge = state.karts[i].gauge;
+    if (gauge <= rules.begin_param_1) continue;
+    if (gauge <= rules.begin_param_2)
+      Push(i, NT_BeginEffectSmall, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
+    else if (gauge <= rules.begin_param_3)
+      Push(i, NT_BeginEffectBig, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
+    else
+      state.karts[i].stall = rules.begin_stop_time;
+  }
+}
+
 void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
   ++state.step;
   state.clock += dt;
   const GlobalRules& rules = desc.global;
-  if (!state.started && state.clock >= StartTime()) {
-    state.started = true;
-    state.time = 0;
-    Tell(-1, VWE_RACE_START);
-    for (int i = 0; i < Count(); ++i) {
-      if (guided && i != desc.self) continue;
-      float gauge = state.karts[i].gauge;
-      if (gauge <= rules.begin_param_1) continue;
-      if (gauge <= rules.begin_param_2)
-        Push(i, NT_BeginEffectSmall, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
-      else if (gauge <= rules.begin_param_3)
-        Push(i, NT_BeginEffectBig, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
-      else
-        state.karts[i].stall = rules.begin_stop_time;
-    }
-  } else if (state.started) {
+  if (state.started)
     state.time += dt;
-  }
+  else if (state.clock >= StartTime())
+    Start();
   for (int i = 0; i < Count(); ++i) {
     if (IsGhost(i)) continue;  // a recording moves it
     bool isForeseen = guided && i != desc.self;

@@ -28,8 +28,6 @@ float LeanOf(const KartRow& row, float swing) {
   return side * lean;
 }
 
-bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
-
 void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
   auto mine = [&](const Event& event) { return event.kart == kart; };
   out.Put(H(static_cast<int>(std::count_if(events.begin(), events.end(), mine))));
@@ -279,13 +277,15 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
 }
 
 void VisualWriter::WriteNothing(Out& out) {
+  // Bytes of a kart without events and without a result, and where its rank is among them.
+  constexpr size_t kKart = 480, kRank = 105;
   out.Put(1.0f);
-  for (int i = 0; i < 9; ++i) {
-    uint8_t block[480] = {};
+  for (int i = 0; i <= MAX_KART_CNT; ++i) {  // the last one is read as what follows the karts
+    uint8_t block[kKart] = {};
     Out kart(block, sizeof block);
     kart.Put(uint32_t{0}).Put(uint8_t{0}).Put(uint8_t{0}).Put(uint32_t{0});
     kart.Put(V3{}).Put(Q4{}).Put(V3{}).Put(Q4{});
-    block[105] = 1;
+    block[kRank] = 1;
     out.PutBytes(block, sizeof block);
   }
 }

@@ -21,6 +21,8 @@ constexpr float kDriftGrip = 0.4f;  // in a drift, of what the tyres hold otherw
 using enum RzNitroType;
 using enum VisEvtType;
 
+inline bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
+
 // What an item or skill does to a kart for a while. Effects of the tables are numbered from Nitro (1) on.
 enum class Spell : uint8_t {
   Slow,
@@ -242,6 +244,7 @@ class World {
   bool IsHeld(const Kart& kart) const;
   // Things fall the other way. An anti-gravity road has an up of its own, wherever it turns.
   V3 UpAt(const Kart& kart) const;
+  float Gravity() const { return Max(desc.global.gravity, 1); }  // m/s²
   float TopSpeed(int kart) const;
   float TurnRate(int kart, float speed) const;
   // How far body and front wheels are seen to turn, in degrees, and how fast the body does.
@@ -293,6 +296,8 @@ class World {
   void FollowNose(int kart, float dt);
   void Accelerate(int kart, uint32_t word, float dt);
   void Travel(int kart, float dt);
+  void KeepToRoad(int kart, const Track::Ground& ground, bool gap);
+  void Fly(int kart, const Track::Ground& ground, bool gap, float dt);
   void Land(int kart);
   void MeetPad(int kart);
   void EndDrift(int kart, bool paid);
@@ -304,6 +309,8 @@ class World {
   // Driver.cpp
   uint32_t Think(int kart, float dt);
   // Race.cpp
+  Driver DrawDriver(const AiRow& row, float shared);
+  void Start();
   void Count(int kart, float dt);
   void Lead(int lap);
   void Eliminate(int leader);
