@@ -151,23 +151,20 @@ function Views.New(name)
   end
   return made
 end
-local object = Component.ObjectOf
-local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
 
 -- ---- title ----
 
-local view = Views.New
-local title = view "TitleView"
+local title = Views.New "TitleView"
 function title.Awake()
   -- Each button but the last one opens the view of its name.
   local buttons = title.Find "Buttons"
   for i = 0, buttons.childCount - 1 do
-    local button = object(buttons:Child(i))
+    local button = Component.ObjectOf(buttons:Child(i))
     local name = button.name
     if button:GetComponent "Button" and name ~= "Quit" then title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
-  text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
+  title.Text("Version").text = mygui.UguiManager.GetVersionString()
 end
 function title.Show()
   Views.PopIn(title.Find("Buttons"))
