@@ -14,13 +14,8 @@ if isFirst then
   call(2, "SERVER=" .. port)
 end
 
-open "launch"
-await("the menu opens", shows(menu .. "TitleView")) rest(1)
+arrive(names[me], "Online")
 local race = LuaSystem.LuaTransBase.GetRzData().ingameData
-local function isRunning() return race.inGameState == 1 end
-local function isDecided() return race.inGameState == 3 end
-LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
-click(menu .. "TitleView/Buttons/Online")
 click(line .. "SignIn")
 await("there is a server", shows(line .. "Servers/Cells/ServerCell"))
 PellSDKManager.SelecrServerInfo.Port = port

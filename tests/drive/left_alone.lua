@@ -7,14 +7,9 @@ local page = menu .. "TogetherView/"
 local function hears(text) return function() return noted(text) > 0 end end
 local function freeze(seconds) os.execute("kill -STOP $PPID; sleep " .. seconds .. "; kill -CONT $PPID") end
 
-open "launch"
-await("the menu opens", shows(menu .. "TitleView")) rest(1)
+arrive(names[me], "Together")
 local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 local race = LuaSystem.LuaTransBase.GetRzData().ingameData
-local function isRunning() return race.inGameState == 1 end
-local function isDecided() return race.inGameState == 3 end
-LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
-click(menu .. "TitleView/Buttons/Together")
 if not isHost then call(2) end
 local function join()
   await("there is a room", function() return seats "Together" == 1 end)

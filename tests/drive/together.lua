@@ -6,14 +6,9 @@ local names = {"Ada", "Holly", "Ben", "Cleo"}
 local isFirst, isHost, goesEarly, comesLate = me == 1, me == 2, me == 3, me == 4
 local page = menu .. "TogetherView/"
 
-open "launch"
-await("the menu opens", shows(menu .. "TitleView")) rest(1)
+arrive(names[me], "Together")
 local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 local race = LuaSystem.LuaTransBase.GetRzData().ingameData
-local function isRunning() return race.inGameState == 1 end
-local function isDecided() return race.inGameState == 3 end
-LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
-click(menu .. "TitleView/Buttons/Together")
 if isFirst then
   -- Between the host and his guests stands the bad line.
   local port = freePort()

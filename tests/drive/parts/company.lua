@@ -52,6 +52,16 @@ function driveUntil(course, isOver, seconds)
   driveByHand(course, steer, function() pace() return isOver() end, seconds or 200)
 end
 
+-- Opens the menu as a player of this name, and there the page.
+function arrive(name, page)
+  open "launch"
+  await("the menu opens", shows(menu .. "TitleView")) rest(1)
+  LuaSystem.LuaUtil.CallMethod("Records", "Rename", {name})
+  click(menu .. "TitleView/Buttons/" .. page)
+end
+function isRunning() return LuaSystem.LuaTransBase.GetRzData().ingameData.inGameState == 1 end
+function isDecided() return LuaSystem.LuaTransBase.GetRzData().ingameData.inGameState == 3 end
+
 -- How many drivers or rooms the list of a page shows.
 function seats(page)
   local count, cells = 0, SceneObject.Find(menu .. page .. "View/Room/Seats/Cells")
