@@ -32,6 +32,10 @@ static bool IsRace(std::initializer_list<RzInGameType> types) {
   return std::find(types.begin(), types.end(), Race().inGameType) != types.end();
 }
 
+static bool IsNetworkRace() { return IsRace({IGT_Lan, IGT_Wan}); }
+// These also stand still when the player has not asked for it. A race against a ghost goes on.
+static bool StopsByItself() { return IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay}); }
+
 void UIManager::PauseVoice(bool pause) {
   if (App::yimManager) App::yimManager->Pause(pause);
 }
@@ -59,32 +63,39 @@ static void LeaveOut(const SettingPanelCtrl& menu, const char* where) {
   card.SetSizeDelta(card.SizeDelta() - Vector2{0, part->AsRect()->Size().y});
 }
 
+static void Say(const SettingPanelCtrl& menu, const char* where, const char* text) {
+  if (Transform* found = menu.GetTransform().Find(where))
+    found->Owner().GetOrAddComponent<LocalizationText>().SetTextID(text);
+}
+
+// Without its host, a race of friends ends for all of them.
+static bool EndsForOthers() {
+  const RzLanGameData& lan = Race().lanGameData;
+  auto isGuest = [](const RzPlayerData& racer) { return racer.connId != 0; };
+  return IsRace({IGT_Lan}) && lan.isServer && std::any_of(lan.allPlayers.begin(), lan.allPlayers.end(), isGuest);
+}
+
+// What the menu has, and says, in this kind of race.
+void UIManager::FillPauseMenu(const SettingPanelCtrl& menu) const {
+  // The first lesson has its own buttons and always helps with steering; some driving tests never do.
+  if (IsInReplay || (IsInTutourial && TutourialId == 1))
+    LeaveOut(menu, "Card/Driving");
+  else if (run.isDisalbeAssist)
+    LeaveOut(menu, "Card/Driving/Assist");
+  if (IsInReplay) Say(menu, "Card/Quit/Text", "Result_Menu");
+  if (!IsNetworkRace()) return;
+  Say(menu, "Card/Title", "Hud_GoesOn");
+  Say(menu, "Card/Quit/Text", EndsForOthers() ? "Hud_QuitForAll" : "Hud_Quit");
+}
+
 void UIManager::OnPause() {
   run.isInPause = true;
   EventSystem::Select(nullptr);  // the return key presses nothing below the menu
   PauseVoice(true);
   if (run.isHUDActive) CarryGoals(true);  // before, the name of the course stands there
   Show(settingPanelCtrl, true);
-  auto say = [&](const char* where, const char* text) {
-    Transform* found = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find(where) : nullptr;
-    if (found) found->Owner().GetOrAddComponent<LocalizationText>().SetTextID(text);
-  };
-  if (IsInReplay) say("Card/Quit/Text", "Result_Menu");
-  // The first lesson has its own buttons and always helps with steering; some driving tests never do.
-  const bool hasOwnControls = IsInReplay || (IsInTutourial && TutourialId == 1);
-  if (settingPanelCtrl && hasOwnControls)
-    LeaveOut(*settingPanelCtrl, "Card/Driving");
-  else if (settingPanelCtrl && run.isDisalbeAssist)
-    LeaveOut(*settingPanelCtrl, "Card/Driving/Assist");
-  // The others of a network race don't wait, and the menu says so.
-  if (!IsRace({IGT_Lan, IGT_Wan})) return StopWorld();
-  say("Card/Title", "Hud_GoesOn");
-  // Without its host it does not.
-  const RzLanGameData& lan = Race().lanGameData;
-  auto isGuest = [](const RzPlayerData& racer) { return racer.connId != 0; };
-  const bool endsForAll =
-      IsRace({IGT_Lan}) && lan.isServer && std::any_of(lan.allPlayers.begin(), lan.allPlayers.end(), isGuest);
-  say("Card/Quit/Text", endsForAll ? "Hud_QuitForAll" : "Hud_Quit");
+  if (settingPanelCtrl) FillPauseMenu(*settingPanelCtrl);
+  if (!IsNetworkRace()) StopWorld();  // the others would not wait
 }
 
 void UIManager::OnResume() {
@@ -121,7 +132,7 @@ bool UIManager::CanPause() const {
 }
 
 void UIManager::LostFocusPause() {
-  if (CanPause() && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
+  if (CanPause() && StopsByItself()) OnPause();
 }
 
 // Escape also pauses before the pause button shows, and leaves the pause menu again.
@@ -239,7 +250,7 @@ void UIManager::OpenExam(bool firstTime) {
   firstTime ? examVideoPanelCtrl->OnActiveHUI() : examVideoPanelCtrl->OnInGameOpen();
   run.isInPause = true;
   PauseVoice(true);
-  if (IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) StopWorld();
+  if (StopsByItself()) StopWorld();
 }
 void UIManager::OpenExamVideoPanel_FirstTime() { OpenExam(true); }
 void UIManager::OpenExamVideoPanel() { OpenExam(false); }

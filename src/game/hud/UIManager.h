@@ -5,8 +5,8 @@
 // One file for each concern, which also describes the operations that content reaches there: UIManager.cpp sets it up,
 // HudControls.cpp makes the control word, HudKeyboard.cpp drives with keys, HudPad.cpp lets a finger slide from button
 // to button, HudLayouts.cpp places the controls, HudStart.cpp shows it and counts down, HudDisplays.cpp has the
-// numbers, the item and the skill, HudNames.cpp who is where, HudPause.cpp pause and messages, HudRaceOver.cpp the end
-// and the ways out, HudOtherEnds.cpp those of rarer races.
+// numbers, the item and the skill, HudNames.cpp who is where, HudMarkers.cpp who comes from behind, HudPause.cpp pause
+// and messages, HudRaceOver.cpp the end and the ways out, HudOtherEnds.cpp those of rarer races.
 #pragma once
 
 #include <map>
@@ -497,6 +497,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
 
   // ---- pause, driving test, voice ----
   void PauseByKey();
+  void FillPauseMenu(const SettingPanelCtrl& menu) const;
   bool CanPause() const;
   void SetBulletTime(float timeScale);
   void OpenExam(bool firstTime);
