@@ -2,7 +2,10 @@
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local view
 
--- The winner takes his cup in his hand.
+local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
+local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
+
+-- The child of this name, however deep it lies.
 local function below(transform, name)
   for i = 0, transform.childCount - 1 do
     local child = transform:Child(i)
@@ -10,6 +13,7 @@ local function below(transform, name)
     if found then return found end
   end
 end
+-- The winner takes his cup in his hand.
 local function holdCup()
   local hand, held = below(SceneObject.Find "Jetty/Exhibits/Rank0".transform, "ItemMount"), SceneObject.Find "Jetty/Steps/Cup1".transform
   if not hand then return end
@@ -29,6 +33,15 @@ local function leave()
   isLeaving = true
   Result.GoOn()
 end
+local function showRow(row, place, racer)
+  Component.ObjectOf(row):SetActive(racer.isKnown)
+  write("Rank", tostring(place), row)
+  if racer.time == 0 then row:Find "Name".offsetMin = Vector2(122, 2) end
+  GameResultManager.WriteName(object("Name", row):GetComponent "Text", racer.name)
+  write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
+  object("Self", row):SetActive(racer.isSelf)
+  UIHelper.SetObjImgByResName(row, "ui/ingameui", Result.HeadOf(racer.driver), "Head")
+end
 local function show()
   local canvas = SceneObject.Find "ResultInGameUI"
   if not canvas or view and Component.ObjectOf(view) then return end
@@ -37,8 +50,6 @@ local function show()
     LuaSystem.ResourceManager.LoadPrefab("podium", name,
       function(template) if Component.ObjectOf(canvas.transform) then made(template) end end)
   end
-  local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
-  local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
   load("PodiumView", function(template)
     if view and Component.ObjectOf(view) then return end
     view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
@@ -60,17 +71,7 @@ local function show()
     object "Purse":SetActive(Podium.coins > 0)
     write("Purse/Coins/Text", tostring(Podium.coins))
     load("PodiumRow", function(cell)
-      for i = 0, #racers - 1 do
-        local racer = racers[i]
-        local row = SceneObject.Instantiate(cell, view:Find "Rows").transform
-        Component.ObjectOf(row):SetActive(racer.isKnown)
-        write("Rank", tostring(i + 1), row)
-        if racer.time == 0 then row:Find "Name".offsetMin = Vector2(122, 2) end
-        GameResultManager.WriteName(object("Name", row):GetComponent "Text", racer.name)
-        write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
-        object("Self", row):SetActive(racer.isSelf)
-        UIHelper.SetObjImgByResName(row, "ui/ingameui", Result.HeadOf(racer.driver), "Head")
-      end
+      for i = 0, #racers - 1 do showRow(SceneObject.Instantiate(cell, view:Find "Rows").transform, i + 1, racers[i]) end
       Views.PopIn(view:Find "Rows")
     end)
   end)
@@ -90,9 +91,24 @@ local function remember(exhibits, steps)
       move = Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove}
   end
 end
+-- On an upright screen the others stand in a row before the winners.
+local function standUpright(steps, places, winners, others)
+  if not steps:Find "Winners" then
+    for i = 0, others - 1 do
+      places[3 + i] = {pos = Vector3((i - (others - 1) / 2) * 1.46, 0, 4.5), turn = places[0].turn, driver = places[0].driver,
+        look = places[0].look, move = places[3].move}
+    end
+    return
+  end
+  for name, by in pairs {Winners = {-3.98, 0}, Carpet = {-3.98, 0}, Others = {3.98, 4.6}, Column = {4.3, -1.4}, Cup = {4.3, -1.4}} do
+    local it = steps:Find(name)
+    it.localPosition = it.localPosition + Vector3(by[1], 0, by[2])
+  end
+  local function free(count) return math.max(4 - count, 0) * 0.88 end  -- a small team stands in the middle
+  for i = 0, 7 do places[i].pos = places[i].pos + (i < 4 and Vector3(free(winners) - 3.98, 0, 0) or Vector3(3.98 - free(others), 0, 4.6)) end
+end
 local function arrange(racers)
-  local exhibits, steps, isUpright, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform,
-    Screen.height > Screen.width, {}
+  local exhibits, steps, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform, {}
   if not scene then remember(exhibits, steps) end
   for i = 0, steps.childCount - 1 do steps:Child(i).localPosition = scene.steps[i] end
   for i, place in pairs(scene.places) do
@@ -105,21 +121,7 @@ local function arrange(racers)
     high, low = 0, 4
     while high < math.min(count, 4) and racers[high].team == first do high = high + 1 end
   end
-  -- On an upright screen the others stand in a row before the winners.
-  local others = count - high
-  if isUpright and steps:Find "Winners" then
-    for name, by in pairs {Winners = {-3.98, 0}, Carpet = {-3.98, 0}, Others = {3.98, 4.6}, Column = {4.3, -1.4}, Cup = {4.3, -1.4}} do
-      local it = steps:Find(name)
-      it.localPosition = it.localPosition + Vector3(by[1], 0, by[2])
-    end
-    local function free(count) return math.max(4 - count, 0) * 0.88 end  -- a small team stands in the middle
-    for i = 0, 7 do places[i].pos = places[i].pos + (i < 4 and Vector3(free(high) - 3.98, 0, 0) or Vector3(3.98 - free(others), 0, 4.6)) end
-  elseif isUpright then
-    for i = 0, others - 1 do
-      places[3 + i] = {pos = Vector3((i - (others - 1) / 2) * 1.46, 0, 4.5), turn = places[0].turn, driver = places[0].driver,
-        look = places[0].look, move = places[3].move}
-    end
-  end
+  if Screen.height > Screen.width then standUpright(steps, places, high, count - high) end
   for i = high, count - 1 do
     local at, place = exhibits:Child(i), places[low + i - high]
     if not place then break end
