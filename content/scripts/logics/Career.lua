@@ -1,7 +1,7 @@
 -- The career: chapters of races and the driving tests, each a road with a card for every race. Stars open the next ones.
 local view, config = Views.New "CareerView", LuaSystem.ConfigHelper
 local object = Component.ObjectOf
-local function write(transform, path, text) object(transform:Find(path)):GetComponent("Text").text = text end
+local function write(transform, path, text) Views.TextIn(transform, path).text = text end
 local word = LocalizationMgr.GetTextById
 
 -- The pictures of content/bundles/ui/career and the words for them, by the table's gameSubMode.

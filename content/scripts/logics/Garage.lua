@@ -1,6 +1,6 @@
 -- The showroom behind the menus, and the garage where the player puts his kart together.
 local object = Component.ObjectOf
-local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
+local text = Views.TextIn
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 
 -- ---- the showroom ----

@@ -128,7 +128,7 @@ local function showServers(isOpen)
     end
     if cells[i] then object(cells[i]):SetActive(server and true or false) end
     if server then
-      local function write(part, text) object(cells[i]:Find(part)):GetComponent("Text").text = text end
+      local function write(part, text) Views.TextIn(cells[i], part).text = text end
       write("Name", server.ServerName)
       write("Mark", server.Hot == 1 and LocalizationMgr.GetTextById "Online_Busy" or server.New == 1
         and LocalizationMgr.GetTextById "Online_New" or "")

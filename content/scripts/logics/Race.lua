@@ -1,7 +1,7 @@
 -- The way into a race: course, kind, laps and rivals are chosen, and the program finds the race that fits.
 local view = Views.New "RaceView"
 local object = Component.ObjectOf
-local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
+local text = Views.TextIn
 
 math.randomseed(os.time())
 local laps, rivals = {1, 3, 5}, {"Race_Weak", "Race_Middle", "Race_Strong"}

@@ -113,6 +113,9 @@ UpdateBeat:Add(function()
   end
 end)
 
+-- The text of a part of a row, a cell or a card.
+function Views.TextIn(transform, path) return Component.ObjectOf(transform:Find(path)):GetComponent "Text" end
+
 -- The table of a view, with what its functions need.
 function Views.New(name)
   local made = {}
