@@ -176,7 +176,7 @@ void UIManager::ComposeInput() {
   MainGameManager& settings = MainGameManager::Instance();
   const Rondel* kart = Kart();
   ctrl = WithDriftSide(ctrl, kart ? std::optional(kart->GetKartTurnStatus()) : std::nullopt, steer);
-  bool helped = (settings.DriverAssist() == 1 && !run.isDisalbeAssist) || (IsInTutourial && TutourialId == 1);
+  bool helped = (settings.DriverAssist() == 1 && !run.isDisalbeAssist) || IsFirstLesson();
   ctrl = Switched(ctrl, CTL_USE_DRIVE_FIXER, helped);
   if (std::exchange(forceSpecialButtonTouch, 0) >= 1) ctrl |= CTL_SPECIAL_SKILL;
   if (std::exchange(forceToolButtonTouch, 0) >= 1) ctrl |= CTL_FORWARD_USE_ITEM;

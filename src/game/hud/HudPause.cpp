@@ -78,7 +78,7 @@ static bool EndsForOthers() {
 // What the menu has, and says, in this kind of race.
 void UIManager::FillPauseMenu(const SettingPanelCtrl& menu) const {
   // The first lesson has its own buttons and always helps with steering; some driving tests never do.
-  if (IsInReplay || (IsInTutourial && TutourialId == 1))
+  if (IsInReplay || IsFirstLesson())
     LeaveOut(menu, "Card/Driving");
   else if (run.isDisalbeAssist)
     LeaveOut(menu, "Card/Driving/Assist");

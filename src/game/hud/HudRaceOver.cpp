@@ -117,7 +117,7 @@ Routine UIManager::ShowIngameAfterFinish() {
 
 void UIManager::OnHandleAfterCountDownFinishRaceSingleGame() {
   if (Race().inGameType == IGT_Wan) return;
-  if (IsInTutourial && TutourialId == 1) {
+  if (IsFirstLesson()) {
     Preferences::SetInt("TutourialFinish", 1);
     Preferences::Save();
   }

@@ -157,7 +157,7 @@ void UIManager::Update() {
     if (IsInTutourial) UpdateEditorControl();
     return;
   }
-  if (run.hud_type == 2) UpdateHudTypeLeftRight();
+  if (run.hud_type == CtrlType_LeftRight) UpdateHudTypeLeftRight();
   if (IsInReplay) {
     ctrl = 0;
     UpdateHudFromCtrl();

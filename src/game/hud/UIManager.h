@@ -496,6 +496,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ShowNitroEffectInDrift();
 
   // ---- pause, driving test, voice ----
+  bool IsFirstLesson() const { return IsInTutourial && TutourialId == 1; }
   void PauseByKey();
   void FillPauseMenu(const SettingPanelCtrl& menu) const;
   bool CanPause() const;

@@ -147,9 +147,11 @@ void Rondel::OnHandleGameFinish() {
 // The driver cheers or sulks each time; music and voice come once, at the line or when the race ends without him.
 void Rondel::ShowResult(bool isGlad) {
   const bool isNews = !std::exchange(resultHeard_, true);
-  if (isNews) PlaySound(isGlad ? "Play_BGM_WinRace" : "Play_BGM_LoseRace");
-  if (isNews) PlaySound(isGlad ? "Play_Crowd_Roar" : "Play_Crowd");
-  if (isNews && isGlad) PlaySound("Play_Firework_Loop");
+  if (isNews) {
+    PlaySound(isGlad ? "Play_BGM_WinRace" : "Play_BGM_LoseRace");
+    PlaySound(isGlad ? "Play_Crowd_Roar" : "Play_Crowd");
+    if (isGlad) PlaySound("Play_Firework_Loop");
+  }
   if (!kartArt) return;
   if (isGlad)
     kartArt->PlayWinAnim(isNews);
