@@ -34,7 +34,6 @@ struct FieldKind {
   void (*repoint)(void* field);              // none when the type holds no references
   const TypeInfo* (*type)();  // gives the type of the object, record or list element; none for plain values
   size_t plainSize;           // size in bytes if copying the bytes is enough, else 0
-  bool isList;
 };
 
 struct FieldInfo {
@@ -244,7 +243,6 @@ const FieldKind& KindOf() {
       HoldsReferences<T>::value ? +[](void* field) { Repoint(*static_cast<T*>(field)); } : nullptr,
       &ElementType<T>,
       std::is_trivially_copyable_v<T> ? sizeof(T) : 0,
-      IsVector<T>::value,
   };
   return kind;
 }
