@@ -130,10 +130,11 @@ return {
     list[#list + 1] = Object "Hole" {pos = {hole.pos.x, 0.06, hole.pos.z}, rot = {0, hole.rot.y, 0},
       MeshRenderer "Water" {mesh = asset "scenery:openwater", sharedMaterials = {asset "scenery:openwater"},
         showTo = 120, castShadows = false},
+      thing("Below", "underwater", 0, -0.1, 0, 0, nil, {showTo = 60, castShadows = false}),
       thing("Edge", "brokenedge", 0, 0, 0, 0, nil, {showTo = 120}),
       Object "Floating" {Animator {controller = asset "scenery:bobbing"}, thing("Floes", "floes", 0, 0, 0, 0, nil, {showTo = 90})}}
-    local fork = placeOn(course, 809, 10.6)
-    list[#list + 1] = thing("ThinIce", "thinice", fork.pos.x, fork.pos.y, fork.pos.z, fork.rot.y + 180)
+    local fork = placeOn(course, 810, 12.1)
+    list[#list + 1] = thing("ThinIce", "thinice", fork.pos.x, fork.pos.y, fork.pos.z, fork.rot.y + 180, 0.85)
     -- Crystals along the outer wall of the tunnel; on the inner one they would hide the road.
     for i = 0, 13 do
       local at = placeOn(course, 833 + i * 5.1, -5.9)

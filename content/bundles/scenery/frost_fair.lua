@@ -252,6 +252,14 @@ Model "thinice" {{ball = {2.5, 1.7, 4.6}, steps = 6, at = {0, -0.1, 0.6}, color 
 local wide, long = 9.2, 16
 Material "openwater" {shader = "Water", texture = asset ":ripples", color = color "#16556f", gloss = 0.5, queue = 2000}
 Model "openwater" {{plane = {wide, long}, steps = 4, color = "#ffffff", dark = "#ffffff"}}
+-- What the camera sees that follows a kart into it.
+local depth = 4
+local function inner(size, x, y, z, turn) return {plane = size, at = {x, y, z}, turn = turn, color = "#2f86a8", dark = "#2f86a8"} end
+Model "underwater" {inner({wide, long}, 0, -depth, 0, {0, 0, 0}),
+  inner({wide, depth}, 0, -depth / 2, -long / 2, {90, 0, 0}),
+  inner({wide, depth}, 0, -depth / 2, long / 2, {-90, 0, 0}),
+  inner({depth, long}, -wide / 2, -depth / 2, 0, {0, 0, -90}),
+  inner({depth, long}, wide / 2, -depth / 2, 0, {0, 0, 90})}
 local edge, pieces = {}, chanceFrom(43)
 local function plate(x, z, size, turn, tilt)
   return {group = {{prism = {0.22, -size, -size * 0.7, -size * 0.35, size * 0.5, size * 0.2, size, size * 0.95, size * 0.25, size * 0.45,
