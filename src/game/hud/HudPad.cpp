@@ -124,7 +124,7 @@ void UIManager::UpdateItemTouches(int x, int y) {
   bool drifts = kart && kart->IsDrifting();
   for (auto [which, other] : {std::pair{Pad::ItemUp, Pad::ItemDown}, std::pair{Pad::ItemDown, Pad::ItemUp}}) {
     if (!usable(which) || drifts) continue;
-    bool inside = pad.bounds[which].IsInBound(x, y), goesOn = pad.bounds[other].IsInBound(x, y);
+    bool inside = pad.bounds[which].IsInBound(x, y), goesOn = usable(other) && pad.bounds[other].IsInBound(x, y);
     if (std::exchange(touched[which], inside) && !inside && !goesOn && !touched[Pad::Item]) {
       UseItem(which == Pad::ItemUp ? CTL_FORWARD_USE_ITEM : CTL_BACKWARD_USE_ITEM);
       return ResetItemTouches();
