@@ -106,6 +106,10 @@ layouts[4].steer(1) steers(200)
 choose(2, 1)
 lift(0) steers(100)
 
+step "a key that is let go in a pause"
+setKey("a", true) steers(0)
+press "escape" setKey("a", false) frames(2) press "escape" steers(100)
+
 step "a second finger steers before the first is gone"
 frameRate(60)
 choose(1)

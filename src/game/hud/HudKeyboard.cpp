@@ -81,8 +81,10 @@ static constexpr Action kActions[] = {
 // In a pause the keys belong to its menu: one that is still held drives no further.
 void UIManager::ReleaseKeys() {
   using enum TutorialKey;
+  auto drove = [](const DrivingKeys& keys) { return keys.Any(&Input::GetKey) || keys.Any(&Input::GetKeyUp); };
   for (const Action& key : kActions)
-    if (key.up && (key.keys.Any(&Input::GetKey) || key.keys.Any(&Input::GetKeyUp))) (this->*key.up)();
+    if (key.up && drove(key.keys)) (this->*key.up)();
+  TouchPads(run.isLeftCtrlDown && !drove(kLeftKeys), run.isRightCtrlDown && !drove(kRightKeys));
   for (TutorialKey key : {Key_LeftButton, Key_RightButton, Key_DriftButton, Key_ToolButton, Key_ToolDownButton,
                           Key_SpecialButton, Key_BeginButton})
     if (BrixTouchButton* button = GetTutorialButton(key); button && button->IsOnTouch()) button->OnPointerUp();
