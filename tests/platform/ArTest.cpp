@@ -72,6 +72,10 @@ TEST_F(ArTest, ATouchFindsTheFloorOnceItIsKnown) {
   Run("ARControl.NowHitType = 4");
   Frames(2);
   EXPECT_EQ(Hits(), 2) << "the plane itself has no end";
+  Run("function ARControl.OnScanRdy() ARControl.hits = ARControl.hits + 1 error 'no course' end");
+  ARFunction::OnAddFrameEvent();
+  Frames(5);
+  EXPECT_EQ(Hits(), 3) << "a script that fails is not called in every frame";
 }
 
 TEST_F(ArTest, ScriptsChooseWhatMayBeHit) {

@@ -1,6 +1,7 @@
 #include "platform/ARFunction.h"
 
 #include "core/Log.h"
+#include "core/MyExpception.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "scripting/LuaUtil.h"
@@ -100,8 +101,11 @@ bool ARFunction::HitTestWithResultType(Vector2 point, ArHitType hitTypes) {
   const Vector3 turn = rotation.EulerAngles();
   Log::LogInfo("pos x:{0:0.######} y:{1:0.######} z:{2:0.######}", position.x, position.y, position.z);
   Log::LogInfo("rot x:{0:0.######} y:{1:0.######} z:{2:0.######}", turn.x, turn.y, turn.z);
-  LuaSystem::LuaUtil::CallMethod("ARControl", "OnScanRdy", ValueTraits<Vector3>::To(position),
-                                 ValueTraits<Quaternion>::To(rotation));
+  // Also after a fault in the script the search is over: it would call again in every frame.
+  Guarded([&] {
+    LuaSystem::LuaUtil::CallMethod("ARControl", "OnScanRdy", ValueTraits<Vector3>::To(position),
+                                   ValueTraits<Quaternion>::To(rotation));
+  });
   OnDelFrameEvent();
   PointCloudData.reset();
   return true;
