@@ -39,7 +39,7 @@ class Release {
       if (asked == 1) return "<html>busy</html>";
       bool done = path.find("&patch=9&") != path.npos, half = path.find("&patch=8&") != path.npos;
       EXPECT_TRUE(path.find("client=1.2.0&") != path.npos) << path;
-      return R"({"NeedUpdate": false, "ApiLevel": 0, "NewVersion": "", "Url": "", "FileList": [)" +
+      return R"({"NeedUpdate": false, "ApiLevel": 0, "NewVersion": "", "Url": "https://localhost/new", "FileList": [)" +
              std::string(done   ? ""
                          : half ? "9"
                                 : "8") +

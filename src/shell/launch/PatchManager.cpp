@@ -72,6 +72,7 @@ void PatchManager::ReadPendingList() {
 Routine PatchManager::Prepare() {
   asked.clear();
   installed.clear();
+  declined.clear();
   for (bool waited = false; !folderLock.Take(files::PersistentFolder() + "/patch.lock"); waited = true) {
     if (!waited) Show("Tip_OtherGamePatches");
     co_yield nullptr;
@@ -160,7 +161,7 @@ Routine PatchManager::AskServer(std::string* stop) {
     *stop = problem;
     co_return;
   }
-  if (!reply.Url.empty()) {
+  if (!reply.Url.empty() && (reply.NeedUpdate || reply.Url != declined)) {
     std::optional<bool> open;
     // Asks again after opening the page, so that the player can go on when he returns.
     do {
@@ -171,6 +172,7 @@ Routine PatchManager::AskServer(std::string* stop) {
       *stop = "a new program is wanted";
       co_return;
     }
+    declined = reply.Url;
   }
   if (std::erase_if(reply.FileList, [this](int patch) { return installed.contains(patch); }) > 0)
     console::Warning("version server: it names patches again that are installed; the launch goes on without");

@@ -76,6 +76,7 @@ class PatchManager {
   std::string clientVersion;
   // Patches of this launch. If the server asks for one again, that is ignored.
   std::set<int> asked, installed;
+  std::string declined;  // the page of a new program that the player does without in this launch
   engine::files::Lock folderLock;
 };
 
