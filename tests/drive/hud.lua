@@ -138,7 +138,10 @@ shown("hud-keys", 720, 1280)
 shown("hud-keys", 400, 300)
 screen(1280, 720)
 local pause = hud .. "/settingPanelCtrl"
+show(news .. "ReversePanel")
 press "escape" expect(SceneObject.Find(pause), "Escape pauses") picture "hud-keys-pause"
+expectEqual(seenPart(object(news .. "ReversePanel")), 0, "what shows through the race's goals")
+show(news .. "ReversePanel", false)
 press "left" expectEqual(KeyFocus.Chosen().name, "Quit", "beside the button where the keys begin")
 local music = pause .. "/Card/MusicRow/Switch"
 for _, on in ipairs {false, true} do

@@ -13,6 +13,7 @@
 #include "hud/NitroPanels.h"
 #include "hud/RaceTools.h"
 #include "hud/SettingPanelCtrl.h"
+#include "hud/SkillPanels.h"
 #include "hud/SmallPanels.h"
 #include "hud/StoryManager.h"
 #include "hud/UIManager.h"
@@ -46,8 +47,14 @@ static void StopWorld() {
 }
 
 void UIManager::CarryGoals(bool toMenu) {
-  // Above the menu they stand where the start's lamps are.
+  // Above the menu they stand where the start's lamps are, and what is told during the race.
   if (CameraManager* camera = RzVWorld::Instance().CarCamera) camera->CoverCountDown(toMenu);
+  auto cover = [&](SceneObject* news) {
+    if (news) news->GetOrAddComponent<CanvasGroup>().alpha = toMenu ? 0.0f : 1.0f;
+  };
+  for (SceneObject* sign : {ReversePanel.Get(), secLapObj.Get(), lastLapObj.Get()}) cover(sign);
+  if (comboPanelCtrl) cover(&comboPanelCtrl->Owner());
+  if (skillTipHudCtrl) cover(&skillTipHudCtrl->Owner());
   if (!starConditionPanelCtrl || !pauseButton || !settingPanelCtrl) return;
   Transform* place =
       toMenu ? settingPanelCtrl->GetTransform().Find("Card/Goals") : pauseButton->GetTransform().Parent();
