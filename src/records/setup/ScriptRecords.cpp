@@ -6,7 +6,7 @@
 template <class Record>
 static void ParseResultDataEx(Record& record, const engine::Bytes& bytes) {
   engine::ByteReader in(bytes);
-  Record read;
+  Record read = record;  // some fields are not in the bytes
   read.ParseResultDataEx(in);
   if (!in.Ok()) throw std::runtime_error("the record of a result ends too early");
   record = std::move(read);
