@@ -167,7 +167,7 @@ void KartInGame::MoveBody() {
   if (std::isnan(curKartBodyY)) curKartBodyY = KartBodyYTarget = bodyOffset;
   curKartBodyY = Lerp(curKartBodyY, KartBodyYTarget, 0.1f);
   Vector3 at = CarBody->GetTransform().LocalPosition();
-  CarBody->GetTransform().SetLocalPosition({at.x, curKartBodyY, at.z});
+  CarBody->GetTransform().SetLocalPosition({at.x, curKartBodyY + revving_.bodyLift, at.z});
 }
 
 void KartInGame::TurnDriver() {

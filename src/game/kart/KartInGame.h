@@ -150,7 +150,7 @@ class KartInGame : public KartDynamicBase {
   // The driver revs the engine before the start.
   struct Revving {
     bool allowed = true, on = false, prepared = false;
-    float wheelAngle = 0;
+    float wheelAngle = 0, bodyLift = 0;
   };
   engine::Vector3 PlaceOf(const Transform& part) const;
   void InitDir();

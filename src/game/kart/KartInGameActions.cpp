@@ -190,7 +190,7 @@ void KartInGame::UpdateBeginEngine() {
   for (size_t wheel : {WP_LB, WP_CB, WP_RB})
     if (WheelRotRoot[wheel]) WheelRotRoot[wheel]->SetLocalEulerAngles({revving_.wheelAngle, 0, 0});
   auto wave = [&](float speed, float size) { return std::sin(t * speed * kPi * 1.5f) * size * shake; };
-  if (CarBody) CarBody->GetTransform().SetLocalPosition({0, bodyOffset + wave(24, 0.0075f), bodyOffsetZ});
+  revving_.bodyLift = wave(24, 0.0075f);
   if (!CarSuspension) return;
   float aside = wave(2, 0.005f);
   CarSuspension->GetTransform().SetLocalPosition(suspensionPos + Vector3{aside, wave(12, 0.015f), 0});
@@ -206,7 +206,7 @@ void KartInGame::StopBeginEngine(EffectPlayer* left, EffectPlayer* right) {
   }
   for (auto& wheel : WheelRotRoot)
     if (wheel) wheel->SetLocalRotation({});
-  if (CarBody) CarBody->GetTransform().SetLocalPosition({0, bodyOffset, bodyOffsetZ});
+  revving_.bodyLift = 0;
   if (!CarSuspension) return;
   CarSuspension->GetTransform().SetLocalPosition(suspensionPos);
   if (ShadowGroup) ShadowGroup->GetTransform().SetLocalPosition({});
