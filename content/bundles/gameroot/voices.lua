@@ -56,7 +56,7 @@ for name, voice in pairs(drivers) do
   say("cheer", cheers[cheer])
   for saying, syllables in pairs(sayings) do say(saying, syllables) end
   for meaning, choice in pairs(meanings) do
-    local event = {}
+    local event = {in3D = meaning == "Victory"}  -- rivals over the internet cheer, too, and may be far away
     for i, saying in ipairs(choice) do event[i] = name .. "_" .. saying end
     events["Play_" .. name .. "_" .. meaning] = event
   end

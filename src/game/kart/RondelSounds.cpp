@@ -117,7 +117,7 @@ void Rondel::OnSelfFinishRace() {
     if (RaceDisplay* hud = CachedUIManager()) hud->OnSelfFinishRace();
     SetSlowVB(false);
   }
-  if (Race().inGameType == IGT_Wan && Race().iGameSubType == RzInGameSubType::IGST_Normal && kartArt)
+  if (!IsSelf() && Race().inGameType == IGT_Wan && Race().iGameSubType == RzInGameSubType::IGST_Normal && kartArt)
     kartArt->PlayWinAnim(true);
   kart_status = 0;
   if (IsSelf()) {
