@@ -104,7 +104,7 @@ void Rondel::Vibrate(bool isLong) {
 }
 
 void Rondel::SayIfSelf(int roleSound) {
-  if (IsSelf() && kartArt) kartArt->PlayRoleSound(static_cast<RoleSoundType>(roleSound));
+  if (IsSelf() && EnableSound && kartArt) kartArt->PlayRoleSound(static_cast<RoleSoundType>(roleSound));
 }
 
 void Rondel::HandleCrash(const VisCrash& crash) {

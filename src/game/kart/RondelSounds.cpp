@@ -13,8 +13,10 @@ using enum RzInGameType;
 
 // Others are heard from where they are, by the sounds that there are for it.
 void Rondel::PlaySound(std::string_view eventName) {
+  const Rondel* self = ShownRace().main_player;
+  if (self && !self->EnableSound) return;
   if (IsSelf()) {
-    if (EnableSound) Sound::PostEvent(eventName, &Owner());
+    Sound::PostEvent(eventName, &Owner());
   } else if (std::string far = "Far_" + std::string(eventName); !isGhostPlayer && Sound::Knows(far)) {
     Sound::PostEvent(far, &Owner());
   }
@@ -162,6 +164,7 @@ void Rondel::ShowResult(bool isGlad) {
 bool Rondel::ShowMood() {
   const bool isGlad = IsGlad();
   ShowResult(isGlad);
+  EnableSound = false;  // the result is read in peace, while all drive on behind it
   return isGlad;
 }
 
