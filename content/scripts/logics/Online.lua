@@ -117,7 +117,7 @@ function view.Awake()
 end
 
 local function showServers(isOpen)
-  local list, rows = view.Find "Line/Servers", math.min(#servers, 4)
+  local list, rows = view.Find "Line/Servers", #servers > 4 and 3.5 or #servers  -- half a row says that there are more
   object(list):SetActive(isOpen and rows > 0)
   list.sizeDelta = Vector2(list.size.x, rows * 110 - 14)
   for i = 1, math.max(#servers, #cells) do
