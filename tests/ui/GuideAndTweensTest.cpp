@@ -137,6 +137,10 @@ TEST_F(GuideAndTweensTest, AStoppedScalingStaysAtItsEnd) {
   scale->Stop();
   Wait(0.5f);
   EXPECT_EQ(box->GetTransform().LocalScale().x, 1);
+  scale->Play();
+  scale->Stop();
+  Wait(0.1f);
+  EXPECT_EQ(box->GetTransform().LocalScale().x, 1) << "stopped before its first frame";
 }
 
 TEST_F(GuideAndTweensTest, RoutinesMoveThings) {

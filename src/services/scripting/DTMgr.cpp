@@ -33,6 +33,15 @@ Handle AnchoredX(RectTransform* rect, float to, float time, bool snap = false) {
       to, time);
 }
 
+// Who ends the last tween ends the earlier ones, too: one that has still to begin would undo the end. Gives the last.
+Handle Together(std::initializer_list<Handle> earlier, Handle last) {
+  for (const Handle& tween : earlier)
+    tween->apply = [apply = std::move(tween->apply), last = std::weak_ptr(last)](float t) {
+      if (auto running = last.lock(); running && running->IsPlaying()) apply(t);
+    };
+  return last;
+}
+
 // Calls `call` for each picture, then for each text.
 template <class F>
 void ForEachPart(Transform* tr, F call) {
@@ -46,8 +55,8 @@ void DTMgr::DoFade(Needed<Transform> tr, float time) {
   ForEachPart(tr, [&](Graphic* graphic) { DoFade(graphic, 0, 1, time, 0.2f); });
 }
 Handle DTMgr::DoFade(Needed<Graphic> graphic, float from, float to, float time, float delay) {
-  Alpha(graphic, from, 0);
-  return Alpha(graphic, to, time)->Delay(delay);
+  Handle first = Alpha(graphic, from, 0);
+  return Together({first}, Alpha(graphic, to, time)->Delay(delay));
 }
 Handle DTMgr::DoFadeValue(Needed<Transform> tr, float from, float to, float time, float delay) {
   CanvasGroup* group = &tr->Owner().GetOrAddComponent<CanvasGroup>();
@@ -55,8 +64,8 @@ Handle DTMgr::DoFadeValue(Needed<Transform> tr, float from, float to, float time
     return TweenTo<float>(
         group, [=] { return group->alpha; }, [=](float a) { group->alpha = a; }, end, length);
   };
-  alpha(from, 0);
-  return alpha(to, time)->Delay(delay);
+  Handle first = alpha(from, 0);
+  return Together({first}, alpha(to, time)->Delay(delay));
 }
 void DTMgr::DoFadeValue(Needed<Transform> tr, float timeStart, float timeEnd, float start, float end, Function func) {
   InitSequence();
@@ -98,14 +107,8 @@ void DTMgr::DoSinglePScale(Needed<Transform> tr, Vector3 from, Vector3 to, float
 }
 Handle DTMgr::DoScale(Needed<Transform> tr, Vector3 from, Vector3 to, Vector3 to2, float dur, float dur2,
                       float delay2) {
-  Scale(tr, from, 0)->SetEase(Ease::Linear);
-  Handle middle = Scale(tr, to, dur)->SetEase(Ease::Linear);
-  Handle last = Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2);
-  // Completing the last tween early also completes the other ones.
-  middle->apply = [apply = std::move(middle->apply), last = std::weak_ptr(last)](float t) {
-    if (auto running = last.lock(); running && running->IsPlaying()) apply(t);
-  };
-  return last;
+  Handle first = Scale(tr, from, 0), middle = Scale(tr, to, dur)->SetEase(Ease::Linear);
+  return Together({first, middle}, Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2));
 }
 void DTMgr::DoImageFill(Needed<Image> image, float end, float time) {
   TweenTo<float>(
