@@ -371,14 +371,13 @@ TEST_F(RacesTest, TheLastWishCountsWhileAnotherIsLoaded) {
   }
 }
 
-// On the way to a race, and on the way back.
-TEST_F(RacesTest, TheMenuMayBeAskedForWhileSomethingLoads) {
+// On the way to a race, in it, and on the way back.
+TEST_F(RacesTest, TheMenuMayBeAskedForAtAnyTime) {
   for (const char* way : {"Ghosts.StartInstanceGame(0)", "Facade():FinishInGameToMenu()"}) {
     for (int frames = 0; frames < 14; ++frames) {
       SCOPED_TRACE(std::string(way) + " " + std::to_string(frames));
       Run("ready = 0 " + std::string(way));
       Frames(frames);
-      if (State() != GS_Loading) break;
       Run("Facade():OpenGameScene(function() ready = ready + 1 end)");
       EXPECT_TRUE(IsBackInMenu());
       Frames(5);

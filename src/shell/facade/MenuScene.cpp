@@ -29,7 +29,9 @@ static Routine AfterLoading(std::function<void()> onReady) {
 }
 
 void UguiManager::OpenGameScene(std::function<void()> onReady) {
-  if (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Loading) {
+  const RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
+  // A race would go on over the menu.
+  if (state == RzGameStateEnum::GS_Loading || state == RzGameStateEnum::GS_InGame) {
     if (RzData::Instance().loadingData.nextState != RzGameStateEnum::GS_Menu)
       MainGameManager::Instance().ChangeToStartScene();
     if (onReady) Immortal::StartCoroutine(AfterLoading(std::move(onReady)));
