@@ -46,7 +46,6 @@ end
 
 function Game.OnGameSceneReady()
   Showroom.Bind()
-  Controls.TakeBack()
   Result.of = {}
   if Views.current == "Table" then Views.Open "Title" end
   Together.ComeBack()

@@ -22,7 +22,7 @@ end
 local function open()
   local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
   if not isWhole or type(read) ~= "table" then read = {} end
-  local saved = {thirty = read.thirty == true, controls = numberOf(read.controls), worn = {}}
+  local saved = {thirty = read.thirty == true, worn = {}}
   for kind, id in pairs(type(read.worn) == "table" and read.worn or {}) do saved.worn[tostring(kind)] = numberOf(id) end
   return saved
 end
@@ -68,18 +68,6 @@ function Smooth.IsOn() return not kept.thirty end
 function Smooth.Choose(on)
   LuaSystem.LuaTransBase.GetSystemUIManager():SetHighFpsOn(on)
   keep(function(all) all.thirty = not on end)
-end
-
--- A replay is shown with the first layout of the controls, and leaves it chosen. The player's own is kept meanwhile.
-Controls = {}
-function Controls.PutAside()
-  local own = kept.controls or LuaSystem.LuaTransBase.GetSystemUIManager():GetGameCtrlType()
-  keep(function(all) all.controls = own end)
-end
-function Controls.TakeBack()
-  if not kept.controls then return end
-  LuaSystem.LuaTransBase.GetSystemUIManager():SetGameCtrlType(kept.controls)
-  keep(function(all) all.controls = nil end)
 end
 
 -- Races end here, and only a script leads out of them.

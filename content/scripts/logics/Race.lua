@@ -37,7 +37,6 @@ end
 
 function watchReplay()
   Result.of = {again = watchReplay, best = ghostName(), isShow = true}
-  Controls.PutAside()
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   LuaSystem.GhostBattle.ReplayGhostGame(plan.course, "own/" .. ghostName())
 end
@@ -99,7 +98,6 @@ function view.Awake()
   view.Click("Plan/Start", view.StartRace)
   view.Click("Replay", watchReplay)
   LuaSystem.GhostBattle.OnGhostFileError = function()
-    Controls.TakeBack()
     Notice(LocalizationMgr.GetTextById "Race_GhostDamaged", "Notice_View")
   end
   for _, name in ipairs {"Kind", "Laps", "Rivals"} do

@@ -121,7 +121,6 @@ end
 
 function ARControl.Start()
   show()
-  Controls.PutAside()  -- this race chooses the first layout
   ARControl.isArRace, heading = true, nil
   LuaSystem.GhostBattle.StartARGame(course, laps)
 end
