@@ -92,9 +92,17 @@ local function join(id)
   view.Refresh()
   KeyFocus.BeginAt(KeyFocus.Chosen())  -- once there are seats: until then keys go on at "Leave"
 end
+-- Who has come just now has still to tell his name and what he drives.
+local function isAwaited()
+  for i = 1, #room.all_players - 1 do if room.all_players[i].playerName == "" then return true end end
+end
 local function start()
-  room:CreateGame()
-  room:StartServerGame()
+  StartRoutine(function()
+    for _ = 1, 10 do if isAwaited() then Yield(0.1) end end
+    if state() ~= "Host" then return end
+    room:CreateGame()
+    room:StartServerGame()
+  end)
 end
 
 -- What he drives and wears, and his name: all may change while he is in the room.
