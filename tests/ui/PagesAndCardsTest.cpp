@@ -202,8 +202,9 @@ TEST_F(PagesAndCardsTest, ACardKeepsDragsAcrossItsRow) {
   card->scrollView = scroll->Owner().AddComponent<CScaleScrollView>();
   card->scrollView->layoutGroup = scroll->content->Owner().AddComponent<GridLayoutGroup>();
   card->scrollView->layoutGroup->SetEnabled(false);
-  int begun = -1;
+  int begun = -1, chosen = 0;
   card->BeginDragCallBack = [&](int number) { begun = number; };
+  card->Owner().AddComponent<Button>()->onClick.event.Add([&] { ++chosen; });
   struct {
     Vector2 way;
     bool isSelf;
@@ -217,6 +218,14 @@ TEST_F(PagesAndCardsTest, ACardKeepsDragsAcrossItsRow) {
     EXPECT_EQ(scroll->content->AnchoredPosition().x == before, isSelf);
   }
   EXPECT_EQ(begun, 7);
+  EXPECT_EQ(chosen, 0) << "whoever moves the row chooses no card";
+  Input::SetFinger(0, true, Screen::Size() * 0.5f);
+  Wait(0.01f);
+  float touched = scroll->content->AnchoredPosition().x;
+  Wait(0.1f);
+  EXPECT_EQ(scroll->content->AnchoredPosition().x, touched) << "a touch stops the gliding row";
+  Input::SetFinger(0, false, Screen::Size() * 0.5f);
+  Wait(0.01f);
   card->Owner().name = "seven";
   begun = -1;
   Drag({-50, 0});

@@ -13,9 +13,13 @@ static Vector2 Movement(const PointerEvent& event) {
   return Input::TouchCount() > 0 ? Input::Touches()[0].deltaPosition : event.delta;
 }
 
-UiEventMask CDragOnCard::ListensTo() const { return MaskOf(K::BeginDrag, K::Drag, K::EndDrag); }
+UiEventMask CDragOnCard::ListensTo() const { return MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag); }
 void CDragOnCard::OnUiEvent(UiEventKind kind, PointerEvent& event) {
-  if (kind == K::BeginDrag) OnBeginDrag(event);
+  if (kind == K::PotentialDrag && m_ScrollRect) m_ScrollRect->OnUiEvent(kind, event);  // a touch stops a gliding row
+  if (kind == K::BeginDrag) {
+    event.eligibleForClick = false;  // whoever moves the row does not choose the card under his finger
+    OnBeginDrag(event);
+  }
   if (kind == K::Drag) OnDrag(event);
   if (kind == K::EndDrag) OnEndDrag(event);
 }
