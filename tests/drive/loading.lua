@@ -27,7 +27,9 @@ for course, size in ipairs {{1280, 720}, {1600, 720}, {1024, 768}, {720, 1280}, 
   picture("loading-" .. shown)
 end
 windowSize(1280, 720)
+local kept = SceneObject.Find(view .. "NormalFullScreen"):GetComponent("Image").sprite
 facade:ShowLoading(false, false, nil, false)
+expect(kept.texture, "its picture stays with a page that shows it, too")
 facade:ShowLoading(true, false, nil, true)
 waitFor(view .. "ToMenu")
 facade:ShowLoading(false, false, nil, false)

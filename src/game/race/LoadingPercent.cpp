@@ -62,7 +62,7 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
 }
 
 void LoadingPercent::Show(SceneObject* special, bool inPlaceOfPictures) {
-  if (inPlaceOfPictures) {
+  if (special && inPlaceOfPictures) {
     UIHelper::Active(_imgContent, false);
     UIHelper::Active(_imgFullScreen, false);
   }
@@ -143,8 +143,13 @@ void LoadingPercent::OnDisable() {
   // The pictures are large; the next loading makes them anew. They and all else that only loading needed go back to the
   // system.
   if (shown_) {
-    DestroyNow(shown_->texture);
-    DestroyNow(shown_);
+    if (picture_) picture_->SetSprite(nullptr);
+    constexpr uint32_t kUnused = 2;  // the bundle refers to both, this view to the sprite, and that one to the texture
+    if (shown_.Count() == kUnused) {
+      if (shown_->texture.Count() == kUnused) DestroyNow(shown_->texture);
+      DestroyNow(shown_);
+    }
+    shown_ = nullptr;
   }
   frame::AfterDestruction([] { malloc_trim(0); });
   isLoadKart = false;
