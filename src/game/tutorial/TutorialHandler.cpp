@@ -19,6 +19,7 @@ static void DescribeTutorialHandler() {
       .Field("checkFinish", &H::checkFinish)
       .Field("subId", &H::subId)
       .Field("canStart", &H::canStart)
-      .Field("isFinish", &H::isFinish);
+      .Field("isFinish", &H::isFinish)
+      .Operation("CheckTutorial", &H::CheckTutorial);
 }
 static const engine::Description tutorialHandlerType(&DescribeTutorialHandler);
