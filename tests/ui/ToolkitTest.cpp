@@ -214,6 +214,12 @@ TEST_F(ToolkitTest, AListenerHearsOnlyWhatSomebodyHandles) {
   listener->onClick = nullptr;
   Finger(true), Finger(false);
   EXPECT_EQ(clicks, 2);
+  // Whoever wants one drag only leaves in the midst of it. Clicks are heard as before.
+  listener->onClick = [&](SceneObject*) { ++clicks; };
+  listener->onDrag = [&](SceneObject*) { listener->onDrag = nullptr; };
+  Finger(true), Finger(true, {0, 30}), Finger(false, {0, 30});
+  Finger(true), Finger(false);
+  EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(ToolkitTest, AListenerNeedsNoHandlerOfThePressToHearWhatFollows) {

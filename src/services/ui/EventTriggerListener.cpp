@@ -46,6 +46,7 @@ UiEventMask EventTriggerListener::ListensTo() const {
   add((mask & MaskOf(K::Up)) != 0, K::Down);
   add((mask & MaskOf(K::UpdateSelected, K::Deselect, K::Move, K::Submit, K::Cancel)) != 0, K::Select);
   drags |= (mask & MaskOf(K::PotentialDrag, K::BeginDrag, K::EndDrag)) != 0;
+  add(isDrag, K::EndDrag);  // also when its last handler has left during the drag: clicks wait for it
   return drags ? mask | MaskOf(K::BeginDrag, K::Drag, K::EndDrag) : mask;
 }
 
