@@ -84,6 +84,8 @@ while LuaSystem.ConfigHelper.StringToRewardItems(item .. "_1")[0].Cfg do
   item = item + 1
 end
 expect(item > 30, "there are items")
+LuaSystem.LuaTransBase.GetSystemUIManager():SetItemSpirt(2, 0, image)
+waitUntil("the first kart has its own picture", function() return image.enabled and image.sprite.name == "pebble" end, 2)
 
 step "a race that a screen starts puts the screens away"
 local modes = root .. "/UI_ModelSelect/"

@@ -17,7 +17,7 @@ local function showIcon(kind, id, image)
   if kind == Gear.driver then
     return show(image, "ui/ingameui", Result.drivers[id + 1] and Result.HeadOf(id))
   end
-  local item = row(id)
+  local item = kind == -1 and row(id) or ItemHelper.Find(kind, id)
   show(image, "ui/garage", item and (worn[item.itemType] and worn[item.itemType] .. item.itemTypeId or item.iconName))
 end
 
