@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "engine/Material.h"
 #include "engine/Types.h"
@@ -308,15 +309,15 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
 // Atlas "info" {{star = {...}, coin = {...}}, {...}}: an index over textures of their own, one for each table.
 Bytes MakeAtlas(const Value& body, pack::Packer& packer) {
   ByteWriter sprites;
-  int32_t count = 0;
+  std::set<std::string> names;
   for (int i = 0; i < body.Count(); ++i) {
     Sheet sheet(body[i], packer);
     for (const Sheet::Cell& cell : sheet.cells) {
+      if (!names.insert(cell.name).second) throw std::runtime_error(cell.name + " exists twice");
       sprites.WriteText(cell.name);
       sprites.Write(static_cast<uint8_t>(i));
       BinaryIOUtils::Write(sprites, cell.Place());
       BinaryIOUtils::Write(sprites, cell.border);
-      ++count;
     }
     packer.Add(packer.CurrentBundle(), "tex_" + std::to_string(i), "texture",
                Encode(sheet.width, sheet.height, sheet.pixels));
@@ -324,7 +325,7 @@ Bytes MakeAtlas(const Value& body, pack::Packer& packer) {
   ByteWriter index;
   index.Write(AtlasInfo::VERSION);
   index.Write(static_cast<uint8_t>(body.Count()));
-  index.Write(count);
+  index.Write(static_cast<int32_t>(names.size()));
   index.WriteBytes(sprites.Written());
   return index.Take();
 }
