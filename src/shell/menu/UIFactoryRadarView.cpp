@@ -70,6 +70,7 @@ static void DescribeRadar() {
       .Field("maxAcc", &R::maxAcc)
       .Field("minWeight", &R::minWeight)
       .Field("maxWeight", &R::maxWeight)
-      .Field("operBase", &R::operBase);
+      .Field("operBase", &R::operBase)
+      .Operation("SetValue", &R::SetValue);
 }
 static const engine::Description radar(&DescribeRadar);
