@@ -484,6 +484,16 @@ TEST_F(HudTest, FingersOnThePauseMenuSteerNothing) {
       EXPECT_EQ(hud->steer != 100, down && !paused);
     }
   }
+  // A thumb that stays where it is steers again after the pause.
+  Input::SetFinger(0, true, {10, 10});
+  for (bool paused : {false, true, false}) {
+    paused ? hud->ForbidControl() : hud->AllowControl();
+    Input::NextFrame();
+    halves->Update();
+    EXPECT_EQ(hud->steer != 100, !paused);
+  }
+  Input::SetFinger(0, false, {10, 10});
+  Input::NextFrame();
   Input::NextFrame();
 }
 

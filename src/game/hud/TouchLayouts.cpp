@@ -97,7 +97,8 @@ bool TouchLayout::CheckPointValid(Vector2 point) const {
 void TouchLayout::ReadTouches() {
   const std::vector<Touch>& touches = Input::Touches();
   // In a pause they belong to its menu; a race with others goes on.
-  if (touches.empty() || (mgr && mgr->IsInPause())) {
+  bool paused = mgr && mgr->IsInPause(), resumes = std::exchange(wasPaused, paused) && !paused;
+  if (touches.empty() || paused) {
     for (bool left : {true, false}) {
       int& count = left ? leftTouchCnt : rightTouchCnt;
       if (count > 0) count = 1, Count(left, false);
@@ -107,9 +108,10 @@ void TouchLayout::ReadTouches() {
   const Canvas* screen = canvas ? canvas.Get() : Canvas::Of(&Owner());
   float middle = screen ? screen->PixelSize().x / 2 : 0;
   for (const Touch& touch : touches) {
-    bool began = touch.phase == TouchPhase::Began;
-    if (!began && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) continue;
-    if (CheckPointValid(touch.position)) Count(touch.position.x < middle, began);
+    bool ended = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+    // After a pause a thumb that stayed down steers again. The finger that closed the menu never did.
+    if (resumes ? ended : !ended && touch.phase != TouchPhase::Began) continue;
+    if (CheckPointValid(touch.position)) Count(touch.position.x < middle, !ended);
   }
 }
 

@@ -53,6 +53,8 @@ class TouchLayout : public engine::Component {
 
  private:
   bool CheckPointValid(engine::Vector2 point) const;
+
+  bool wasPaused = false;
 };
 
 // Steers with an area on each side; a button begins and ends the drift.
