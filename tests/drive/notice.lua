@@ -18,7 +18,9 @@ end
 backInMenu()
 course.trackArtName = art
 
--- Neither does anybody wait for a scene whose file is damaged.
+-- Neither does anybody wait for a scene whose file is damaged, where none came with the game.
+local level = course.trackLevelName
+course.trackLevelName = "elsewhere"
 local folder = persistentFolder() .. "/rondel/scenebase/"
 os.execute("mkdir -p '" .. folder .. "'")
 local slot = "<Slot><Pos x='0' y='0' z='0'/><Rot x='0' y='%s' z='0'/><Scale x='1' y='1' z='1'/></Slot>"
@@ -27,7 +29,7 @@ for what, text in pairs {
   ["no number"] = "<SceneBaseCell><RealPlayer><Children>" .. slot:format "north" .. "</Children></RealPlayer></SceneBaseCell>",
 } do
   step(what)
-  local file = assert(io.open(folder .. course.trackLevelName .. ".xml", "w"))
+  local file = assert(io.open(folder .. "elsewhere.xml", "w"))
   file:write(text)
   file:close()
   LuaSystem.GhostBattle.StartInstanceGame(0)
@@ -35,7 +37,13 @@ for what, text in pairs {
   expectEqual(SceneObject.Find("TrackRoot").transform.childCount, 0, "what stood already")
   backInMenu()
 end
-os.remove(folder .. course.trackLevelName .. ".xml")
+course.trackLevelName = level
+-- Else that one is used.
+os.rename(folder .. "elsewhere.xml.damaged", folder .. level .. ".xml")
+LuaSystem.GhostBattle.StartInstanceGame(0)
+waitFor("TrackRoot/InGameUI/HUD/NomalPanel", 60)
+LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+waitFor(main .. "MainPanel/TitleView", 30)
 
 -- A view whose bundle is missing says so too.
 KeyFocus.Choose(SceneObject.Find(main .. "MainPanel/TitleView/Buttons/Race"))

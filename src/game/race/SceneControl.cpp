@@ -13,6 +13,7 @@
 #include "kart/Rondel.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
+#include "resource/PatchedCopies.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
@@ -49,8 +50,7 @@ void SceneControl::Build() {
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   if (!track) return Fail("there is no course " + std::to_string(Race().trackId));
   if (!files::IsPlainRelative(track->trackLevelName)) return Fail("no course can be called " + track->trackLevelName);
-  std::string name = "scenebase/" + track->trackLevelName + ".xml", patched = Folders::DataPath() + name;
-  Task::Run(LoadSceneBase(this, ++build_, files::Exists(patched) ? patched : Folders::AppContentPath() + name));
+  Task::Run(LoadSceneBase(this, ++build_, "scenebase/" + track->trackLevelName + ".xml"));
 }
 
 // Takes down what has been built, and tells those who wait for the scene.
@@ -59,7 +59,8 @@ void SceneControl::Fail(const std::string& reason) {
   SceneFailed.Raise(reason);
 }
 
-Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string path) {
+Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string name) {
+  std::string path = (PatchedCopies::Has(name) ? Folders::DataPath() : Folders::AppContentPath()) + name;
   Log::LogInfo("LoadSceneBase path = {0}", path);
   auto text = files::ReadText(path);
   co_yield nullptr;
@@ -78,7 +79,12 @@ Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string 
     problem = error.what();
   }
   if (!problem.empty()) {
-    scene->Fail(problem);
+    if (!PatchedCopies::Refuse(name, problem)) {
+      scene->Fail(problem);
+    } else {  // once more, with the packaged file
+      scene->OnExistScene();
+      scene->Build();
+    }
     co_return;
   }
   scene->OnPreEnterScene(scene->model->allLoadPlayers);

@@ -77,7 +77,7 @@ class SceneControl : public Control, public SceneBehaviors {
 
  private:
   void Build();
-  static engine::Routine LoadSceneBase(SceneControl* scene, int build, std::string path);
+  static engine::Routine LoadSceneBase(SceneControl* scene, int build, std::string name);
   static engine::Routine LoadModalAndAsmb(SceneControl* scene, int build, size_t startPos, RzPlayerData data);
   static engine::Routine WaitBatchFinish(SceneControl* scene, int build);
   static engine::Routine BatchSignle(SceneControl* scene, int build, int idx, engine::Ref<Rondel> kart);
