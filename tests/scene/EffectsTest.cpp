@@ -55,6 +55,13 @@ TEST(EffectPlayerTest, IsSilentUntilARaceAndThenPlaysItsTime) {
   player->Play();
   Frames(17);
   EXPECT_FALSE(object);
+
+  Ref<SceneObject> whole = SceneObject::Create("Whole");
+  auto* part = SceneObject::Create("Part", &whole->GetTransform());
+  whole->AddComponent<EffectPlayer>()->EffectRoot = &part->GetTransform();
+  Frames(1);
+  EXPECT_FALSE(part->ActiveSelf()) << "an effect that came with its player hides until it plays";
+  DestroyNow(whole);
   EffectPlayer::isEffectOn = false;
   DestroyNow(effect);
 }

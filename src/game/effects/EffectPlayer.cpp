@@ -13,6 +13,11 @@ void EffectPlayer::Awake() {
   playTimer_ = 0;
 }
 
+// A template may bring the effect itself, which hides until it plays.
+void EffectPlayer::Start() {
+  if (EffectRoot && !isLoaded_) LoadEffect();
+}
+
 void EffectPlayer::Reset() {
   doPlay_ = isPlaying_ = false;
   playTimer_ = 0;

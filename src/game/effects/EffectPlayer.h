@@ -37,6 +37,7 @@ class EffectPlayer : public engine::Component {
   void Reset();
 
   void Awake() override;
+  void Start() override;
   void Update() override;
 
  private:
