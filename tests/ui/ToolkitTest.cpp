@@ -177,6 +177,20 @@ TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
   Finger(true), Wait(0.2f), Finger(false), Wait(0.3f);
   EXPECT_EQ(image->color, chosen);
   DestroyNow(toggle);
+  // So is a button that a click greys out, or a lock that it shows.
+  UIHelper::SetClick(box, [&](SceneObject*) { UIHelper::SetBrightness(box, image->color.r < 0.4f ? 1 : 0.25f); });
+  Finger(true), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, (Color{0.25f, 0.2f, 0, 1}));
+  Finger(true), Wait(0.2f), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, chosen);
+  SceneObject* lock = SceneObject::Create("lock", &box->GetTransform());
+  lock->AddComponent<LockBrightness>()->Value = 0.25f;
+  lock->SetActive(false);
+  listener->OnClick = [=](SceneObject*) { lock->SetActive(!lock->ActiveSelf()); };
+  Finger(true), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, (Color{0.25f, 0.2f, 0, 1}));
+  Finger(true), Wait(0.2f), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, chosen);
   // A picture may come after its button has got the effect.
   Texture* texture = Texture::Create(1, 1, {0xffffffff});
   Sprite *own = Sprite::Create(texture, {0, 0, 1, 1}), *pressed = Sprite::Create(texture, {0, 0, 1, 1});

@@ -11,7 +11,7 @@ class Brightness : public engine::Component {
   GraphicColors colorCache;
   void SetEffectObj(engine::SceneObject* obj) { EffectObj = obj; }
   void SetBrightness(float val);
-  void Recover() { colorCache.Restore(); }
+  void Recover();
   void Awake() override;
 };
 
@@ -22,7 +22,7 @@ class LockBrightness : public engine::Component {
   bool Transparency = false;
   GraphicColors colorCache;
   void SetBrightness(float val);
-  void Recover() { colorCache.Restore(); }
+  void Recover();
   void OnEnable() override { SetBrightness(Value); }
   void OnDisable() override { Recover(); }
 };
