@@ -38,9 +38,13 @@ Template "WardrobeView" {
     {x = -24, y = 50, w = 560, h = high, anchor = "bottomright"}),
   BackButton(),
 }
+-- Flames that turn towards the eye fade before the film ends.
+Sprites "wardrobe" {haze = {size = {184, 184}, {box = {-2, -2, 188, 188, 0}, fill = "#ffffff"},
+  {box = {9, 9, 166, 166, 24}, cut = true, soft = 14}}}
 Template "FrameCell" {
   rect = {w = 220, h = 204}, Image {sprite = ui "panel", color = color "#e6f1fb"}, Button {pressedScale = 0.96},
-  RawImage "Film" {rect = {w = 184, h = 184}, active = false, raycastTarget = false},
+  RawImage "Film" {rect = {w = 184, h = 184}, active = false, raycastTarget = false,
+    Image "Haze" {rect = {fill = true}, sprite = asset "ui/wardrobe:haze", color = color "#e6f1fb", raycastTarget = false}},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
 }
 
