@@ -143,7 +143,10 @@ class DrivingKey : public Component {
   void Show() {
     isOnPad_ = Input::IsOnPad();
     std::string name = isOnPad_ ? keys_.button : keys_.key;
-    if (!isOnPad_) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+    if (name == "return")
+      name = "↵";
+    else if (!isOnPad_)
+      name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
     if (auto* text = GetComponent<Text>()) text->SetText(name);
   }
   DrivingKeys keys_{};

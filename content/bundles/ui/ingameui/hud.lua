@@ -26,8 +26,8 @@ local function Glass(name, rect, parts, alpha)
 end
 
 -- The key of a control (as in src/game/hud/DrivingKeys.def) that is drawn `size` times as large as it is shown.
-local function KeyCap(control, size)
-  return Image "Key" {rect = spot("bottomleft", 20 * size, 10 * size, 50 * size), sprite = pic "keycap", raycastTarget = false,
+local function KeyCap(control, size, rect)
+  return Image "Key" {rect = rect or spot("bottomleft", 20 * size, 10 * size, 50 * size), sprite = pic "keycap", raycastTarget = false,
     Label("Text", "", {DrivingKey {control = control}, rect = {fill = true, inset = {4 * size, 5 * size, 4 * size, 0}},
       fontSize = math.floor(32 * size), bold = true, wrap = false, fits = true})}
 end
@@ -728,7 +728,7 @@ local function intro(form)
     Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, uprightScale = large, sprite = ui "button",
       color = paint "slate", Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
       LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"}),
-      form.keys and Pic("Key", spot("topleft", 14, -6, 83, 58), "returnkey") or nil}
+      form.keys and KeyCap("Skip", 1, spot("topleft", 14, -6, 76, 58)) or nil}
 end
 
 -- ---- while the race stands still ----

@@ -112,9 +112,6 @@ pictures.veil = {size = {128, 128}, {circle = {64, 64, 62}, fill = white}}
 pictures.keycap = {size = {64, 64}, border = 22, {box = {2, 0, 60, 60, 15}, fill = ink},
   {box = {5, 8, 54, 52, 12}, fill = "#dbe3ef", to = white}}
 
-pictures.returnkey = {size = {92, 64}, {box = {2, 0, 88, 60, 15}, fill = ink}, {box = {5, 8, 82, 52, 12}, fill = "#dbe3ef", to = white},
-  {pen = {{64, 50, 64, 32, 32, 32}}, width = 7, fill = ink}, {poly = {16, 32, 36, 44, 36, 20}, round = 2, fill = ink}}
-
 -- ---- numbers ----
 
 -- What a pen does for each digit, in a field of 100 by 140.
