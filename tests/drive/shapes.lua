@@ -49,6 +49,9 @@ waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 4 do press "down" end
 press "return" wait(0.3) picture("keys-garage")
 expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys have chosen the fourth kart")
+-- Along the row of the way back, and not aside to the kinds below it.
+for _ = 1, 5 do press "up" end
+press "right" expectKeysOn "GarageView/Wardrobe"
 press "escape"
 waitFor(main .. "TitleView") wait(0.6)
 expectKeysOn "TitleView/Buttons/Garage"

@@ -53,10 +53,10 @@ static Selectable* First() {
   return first;
 }
 
-// The nearest button in the direction `way`. One that lies off to the side counts as farther away, and of those that do
-// not, the one whose middle does least.
+// The nearest button in the direction `way`. One that lies off to the side counts as much farther away: first comes the
+// same row or column, and of what lies there, the one whose middle is least aside.
 static Selectable* Next(const Selectable& from, Vector2 way) {
-  constexpr float kGapCounts = 4, kMiddleCounts = 0.3f;
+  constexpr float kSteepest = 4, kGapCounts = 12, kMiddleCounts = 0.3f;
   Selectable* best = nullptr;
   float least = std::numeric_limits<float>::max();
   const Rect start = OnScreen(from);
@@ -66,7 +66,7 @@ static Selectable* Next(const Selectable& from, Vector2 way) {
     if (way.y != 0) std::swap(to.x, to.y), std::swap(reach.x, reach.y);
     float along = to.x * (way.x + way.y), beside = std::abs(to.y), gap = std::max(0.0f, beside - reach.y);
     // What reaches over both lies above or below, however far aside its middle is.
-    if (along < 1 || gap > along * kGapCounts || (gap > 0 && along < reach.x)) continue;
+    if (along < 1 || gap > along * kSteepest || (gap > 0 && along < reach.x)) continue;
     if (float cost = along + gap * kGapCounts + beside * kMiddleCounts; cost < least) least = cost, best = button;
   }
   return best;
