@@ -133,19 +133,20 @@ void Input::NextFrame() {
 
   state.before = state.keys;
   // A key that was pressed and released between two frames counts as down for one frame.
-  std::vector<std::pair<std::string, bool>> later;
-  std::set<std::string> pressed;
+  std::set<std::string> pressed, later;
   for (auto& [key, down] : state.keyEvents) {
     if (down) {
       state.keys.insert(key);
       pressed.insert(key);
+      later.erase(key);  // pressed once more, and still held
     } else if (pressed.contains(key)) {
-      later.emplace_back(key, false);
+      later.insert(key);
     } else {
       state.keys.erase(key);
     }
   }
-  state.keyEvents = std::move(later);
+  state.keyEvents.clear();
+  for (const std::string& key : later) state.keyEvents.emplace_back(key, false);
   // Buttons that lead through menus press a key as well.
   if (!pressed.empty())
     state.isOnPad = std::ranges::any_of(state.keys, [](const std::string& key) { return key.starts_with("pad "); });

@@ -174,6 +174,16 @@ TEST_F(SensesTest, ThingsComeAndGoUnderARestingFinger) {
   Finger(false, {});
 }
 
+TEST_F(SensesTest, AKeyPressedTwiceBetweenTwoPicturesStaysDownWhileItIsHeld) {
+  for (bool down : {true, false, true}) Input::SetKey("left", down);
+  frame::Run(0.5f);
+  frame::Run(0.01f);
+  EXPECT_TRUE(Input::GetKey("left"));
+  Input::SetKey("left", false);
+  frame::Run(0.01f);
+  EXPECT_FALSE(Input::GetKey("left"));
+}
+
 TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
   auto* field = Box("field", canvas, {0, 0, 200, 60}, 0)->AddComponent<InputField>();
   auto tapAndType = [&](const char* letters) {
