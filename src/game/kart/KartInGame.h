@@ -93,6 +93,7 @@ class KartInGame : public KartDynamicBase {
   void OnUseItem(int direction);
   void OnNitroJump(int trackFlags);
   void OnLongJump();
+  void OnLongJumpEnd();
   void OnMarlaJump() { OnLongJump(); }
   void EnterBullCharge();
   void LeaveBullCharge();

@@ -36,6 +36,11 @@ void KartInGame::OnStopRot() {
 void KartInGame::OnLongJump() {
   if (!BullCharge) React("KartAnim_ControllerRotate01");
 }
+// The game was held up at the take-off, or the flight was short: nobody lies on his back on the road.
+void KartInGame::OnLongJumpEnd() {
+  Animator* body = KartAnimator();
+  if (body && body->CurrentState().IsName("KartAnim_ControllerRotate01")) body->Play("Idle");
+}
 void KartInGame::EnterBullCharge() {
   if (Animator* body = KartAnimator()) body->Play("KartAnim_Big");
 }

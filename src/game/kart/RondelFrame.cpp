@@ -152,9 +152,9 @@ void Rondel::UpdateSelf() {
   inAir_ = CheckKartStatus(KS_JUMP) ? inAir_ + Time::deltaTime : 0;
   SetLoop(Loop::Wind, inAir_ > 0.1f);
   bool flies = CheckKartStatus(KS_LONGJUMP);
-  if (!std::exchange(isInLongJump_, flies) && flies) {
-    if (kartArt) kartArt->OnLongJump();
-    if (camMgr) camMgr->PlayCameraShake();
+  if (std::exchange(isInLongJump_, flies) != flies) {
+    if (kartArt) flies ? kartArt->OnLongJump() : kartArt->OnLongJumpEnd();
+    if (flies && camMgr) camMgr->PlayCameraShake();
   }
   if (RaceDisplay* hud = CachedUIManager()) ingame_result.ahead_distance = static_cast<int>(hud->DuelDistance);
   ingame_result.checkpoint_num = kartCheckPointScore;
