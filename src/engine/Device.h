@@ -28,7 +28,8 @@ struct Device {
   static Memory ProgramMemory();
   // The graphics driver's description of itself; empty when nothing is drawn.
   static inline std::string graphicsName, graphicsVendor, graphicsVersion, graphicsShaders;
-  static inline int graphicsMegabytes = 0;  // of its own memory; 0 where the driver does not tell
+  static inline bool drawsByProcessor = false;  // without a graphics card
+  static inline int graphicsMegabytes = 0;      // of its own memory; 0 where the driver does not tell
   static Reachability NetworkReachability();
   static inline bool hasTouchScreen = false;
   // How the device lies in the hand. None without a gyroscope, as on desktops.

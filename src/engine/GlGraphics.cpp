@@ -74,7 +74,7 @@ int MemoryMegabytes() {
     return kilobytes / 1024;
   }
   // Other drivers tell the system. The pictures of the processor itself take none of that memory.
-  if (Device::graphicsName.find("llvmpipe") != std::string::npos) return 0;
+  if (Device::drawsByProcessor) return 0;
   std::ifstream file("/sys/class/drm/card0/device/mem_info_vram_total");
   int64_t bytes = 0;
   file >> bytes;
@@ -92,11 +92,11 @@ class GlGraphics : public Graphics {
     Device::graphicsVendor = say(GL_VENDOR);
     Device::graphicsVersion = say(GL_VERSION);
     Device::graphicsShaders = say(GL_SHADING_LANGUAGE_VERSION);
+    Device::drawsByProcessor = Device::graphicsName.find("llvmpipe") != std::string::npos;
     Device::graphicsMegabytes = MemoryMegabytes();
     // Where the processor draws, smooth edges double the work.
     constexpr int kCoresForSamples = 16;
-    if (Device::graphicsName.find("llvmpipe") != std::string::npos && Device::ProcessorCount() < kCoresForSamples)
-      Screen::samples = 1;
+    if (Device::drawsByProcessor && Device::ProcessorCount() < kCoresForSamples) Screen::samples = 1;
     TryPrograms();
     glGenVertexArrays(1, &empty_);
     glGenBuffers(1, &instanceBuffer_);

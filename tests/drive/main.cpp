@@ -17,6 +17,7 @@
 #include "core/App.h"
 #include "core/MyExpception.h"
 #include "effects/EffectPlayer.h"
+#include "effects/RzGFXQuality.h"
 #include "engine/Camera.h"
 #include "engine/Console.h"
 #include "engine/Device.h"
@@ -274,6 +275,9 @@ int main(int argc, char** argv) {
   setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the folder of the person who runs this
   Preferences::SetInt("CoverVideo", 1);
   Preferences::SetInt("TutourialFinish", 1);
+  // The best pictures, whatever suits this machine.
+  Preferences::SetInt(RzGFXQuality::GFX_SAVE_KEY, QL_High);
+  Preferences::SetInt(RzGFXQuality::GFX_HIGHRES_KEY, 1);
   bool reachedEnd = false;
   {
     Drive drive;

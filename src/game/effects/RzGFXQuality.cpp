@@ -41,7 +41,9 @@ int RzGFXQuality::GetDefaultGFXQualityLevelAndroid() {
   using Profile = DeviceProfile;
   NoteMachine(GetTotalMemory());
   const RzData& data = RzData::Instance();
-  return TierOf({Profile::deviceModel, Profile::systemMem, Profile::coreNum, Profile::cpuFreq,
+  // Where the processor draws, half of it is busy with that.
+  const int cores = Profile::coreNum / (engine::Device::drawsByProcessor ? 2 : 1);
+  return TierOf({Profile::deviceModel, Profile::systemMem, cores, Profile::cpuFreq,
                  data.InitScreenWidth * data.InitScreenHeight});
 }
 
