@@ -255,6 +255,18 @@ TEST_F(RacesTest, FailedStartsLeadBackToTheMenu) {
   }
 }
 
+TEST_F(RacesTest, ADamagedPatchedLevelGivesWayToThePackagedOne) {
+  const std::string patched = Folders::DataPath() + "Levels/palm_bay.bytes";
+  for (const char* damaged : {"", "no level, but long enough to have a header"}) {
+    files::Write(patched, std::string_view(damaged));
+    Run("Ghosts.StartInstanceGame(0)");
+    EXPECT_TRUE(WaitFor(GS_InGame)) << Told();
+    EXPECT_FALSE(files::Exists(patched));
+    Run("Facade():QuitInGame()");
+    EXPECT_TRUE(IsBackInMenu());
+  }
+}
+
 TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   Run("Ghosts.StartInstanceGame(0)");
   ASSERT_TRUE(WaitFor(GS_InGame));

@@ -12,6 +12,7 @@
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
+#include "resource/PatchedCopies.h"
 #include "setup/RzData.h"
 
 static RzVWorld& Shown() { return RzVWorld::Instance(); }
@@ -56,17 +57,26 @@ void RzInGame::AddPlayerData(RzWorldData& world, RzPlayerData& racer, const Extr
   if (extras.hasNameTag && Shown().InGameUIManager) Shown().InGameUIManager->OnCreateNameUI(racer.playerIdx);
 }
 
+// A damaged patched level is put aside, and the race goes on the packaged one.
+static std::string MakeWorld(RzWorldData& world, const std::string& level) {
+  RzLWorld& simulation = RzLWorld::Instance();
+  std::string log;
+  do {
+    world.lvData.LoadLevel(level);
+    simulation.CreateWorld(world, world.multi_mode);
+    log = Shown().ParseLog(simulation.GetCommBuffer());
+  } while (log.starts_with(kRefusedLevel) && PatchedCopies::Refuse(RzWorldLevelData::FileOf(level), log));
+  return log;
+}
+
 void RzInGame::CreateWorld(RzWorldData& world) {
   LoadSoundBanks();
   if (Shown().shadowMgr) Shown().shadowMgr->StartJobs();
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   if (!track) throw std::runtime_error("there is no course " + std::to_string(Race().trackId));
-  world.lvData.LoadLevel(track->trackLevelName);
-  RzLWorld& simulation = RzLWorld::Instance();
-  simulation.CreateWorld(world, world.multi_mode);
-  std::string log = Shown().ParseLog(simulation.GetCommBuffer());
+  std::string log = MakeWorld(world, track->trackLevelName);
   if (log.starts_with(kRefused)) throw std::runtime_error("the simulation answers: " + log);
-  simulation.UpdateWorld(kStep);
+  RzLWorld::Instance().UpdateWorld(kStep);
   Race().inGameState = RzInGameState::IGS_Invalid;
   // Frames of a race ask for no memory.
   constexpr size_t kReadyBytes = 256 * 1024;

@@ -12,9 +12,11 @@ using namespace engine;
 // ---- the course ----
 
 void RzWorldLevelData::LoadLevel(const std::string& level) {
-  auto bytes = LuaSystem::ResourceManager::ReadBytes("Levels/" + level + ".bytes");
-  if (!bytes) throw std::runtime_error("no level data for the course \"" + level + "\"");
-  levelBytes = std::move(*bytes);
+  bool found = LuaSystem::ResourceManager::ReadString(FileOf(level), [this](const std::string& bytes) {
+    if (bytes.empty()) throw std::runtime_error("it is empty");
+    levelBytes.assign(bytes.begin(), bytes.end());
+  });
+  if (!found) throw std::runtime_error("no level data for the course \"" + level + "\"");
 }
 
 Routine RzWorldLevelData::LoadLevelAB(std::string level) {

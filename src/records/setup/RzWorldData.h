@@ -77,6 +77,7 @@ struct RzAllWorldKartData {
 struct RzWorldLevelData {
   engine::Bytes levelBytes;
 
+  static std::string FileOf(const std::string& level) { return "Levels/" + level + ".bytes"; }
   // A patched level wins over the packaged one. Throws when there is neither.
   void LoadLevel(const std::string& level);
   // Loads the level from a bundle of its own, over several frames. This object must outlive the routine.
