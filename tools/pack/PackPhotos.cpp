@@ -50,8 +50,8 @@ class Film {
     zoom_ = static_cast<float>(height_) / 2 / std::tan(shape["view"].Or(40.0f) * kDegToRad / 2);
     const Value light = shape["light"];
     sun_ =
-        Quaternion::Euler(light["rot"].IsNone() ? Vector3{40, -30, 0} : light["rot"].To<Vector3>()) * kForward * -1.0f;
-    sunColor_ = ColorOf(light["sunColor"], {0.74f, 0.68f, 0.54f, 1});
+        Quaternion::Euler(light["rot"].IsNone() ? Vector3{40, -110, 0} : light["rot"].To<Vector3>()) * kForward * -1.0f;
+    sunColor_ = ColorOf(light["sunColor"], {0.58f, 0.53f, 0.42f, 1});
     skyColor_ = ColorOf(light["skyAmbient"], {0.74f, 0.78f, 0.86f, 1});
     groundColor_ = ColorOf(light["groundAmbient"], {0.6f, 0.56f, 0.56f, 1});
     if (!light["skyTop"].IsNone()) air_ = ReadAir(light);
