@@ -129,7 +129,7 @@ local function Arch(name, one, other, glow)
     local path = {i % 2 == 0 and 0.78 or 0.73}
     for k = 0, 1 do
       local a = (i + k) / n * math.pi
-      for _, v in ipairs {-math.cos(a) * 11.9, -1 + math.sin(a) ^ 0.7 * 9, 0} do path[#path + 1] = v end
+      for _, v in ipairs {-math.cos(a) * 12.3, -2 + math.sin(a) ^ 0.7 * 10, 0} do path[#path + 1] = v end
     end
     list[i + 1] = {tube = path, steps = 7, color = i % 2 == 0 and one or other, part = glow and i % 2 == 0 and 2 or nil}
   end
