@@ -22,7 +22,7 @@ file:write((endless:gsub('"000"', '"100"'))) file:close()
 
 open "launch"
 waitFor(main .. "TitleView", 30) wait(1)
-local stars = text(main .. "TitleView/Buttons/Stars")
+local stars = text(main .. "TitleView/Buttons/Career/Stars")
 expect(tonumber(stars:match "^%d+") >= 2, "stars that open the chapter, not " .. stars)
 press "return" press "return"
 waitFor(main .. "CareerView") wait(1)

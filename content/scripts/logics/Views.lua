@@ -174,7 +174,7 @@ function title.Show()
   title.Refresh()
 end
 function title.Refresh()
-  title.Text("Buttons/Stars").text = ("%d / %d"):format(Career.Stars())
+  title.Text("Buttons/Career/Stars").text = ("%d / %d"):format(Career.Stars())
 end
 
 -- The wheel of the logo rolls as long as the title is to be seen.

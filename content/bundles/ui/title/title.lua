@@ -22,9 +22,9 @@ for i, entry in ipairs(ways) do
   buttons[i] = MenuButton(entry[1], place(i, 400), entry[2], entry[3], entry[4], place(i, 470), i <= 2 and 58 or 44)
 end
 -- What the career has brought so far, in its button's corner.
-local function corner(width) return {x = width - 182, y = -14, w = 160, h = 44, anchor = "topleft"} end
-buttons[#buttons + 1] = Label("Stars", "", {rect = corner(400), upright = corner(470), fontSize = 34, bold = true, color = paint "cream",
-  outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
+table.insert(buttons[1].children, Label("Stars", "", {rect = {x = -22, y = -14, w = 160, h = 44, anchor = "topright"}, fontSize = 34,
+  bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight,
+  [1] = LayoutElement {ignoreLayout = true}}))
 Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   Object "Head" {
