@@ -33,7 +33,7 @@ Template "GuideView" {
   RawImage "Dark" {rect = {fill = true}, raycastTarget = false, color = paint("ink", 0), HollowMaskHelper {},
     Object "Light" {rect = {w = 10, h = 10}, active = false,
       Image "Ring" {rect = {fill = true, inset = -14}, sprite = ui "focus", color = paint "sun", raycastTarget = false}}},
-  card("Says", {anchor = "bottomright", x = -60, y = 70, w = 960, h = 240}, {anchor = "bottom", y = 980, w = 980, h = 190}),
+  card("Says", {anchor = "bottomright", x = -60, y = 70, w = 900, h = 240}, {anchor = "bottom", y = 980, w = 980, h = 190}),
   card("Waits", {anchor = "topright", x = -60, y = -12, w = 960, h = 240}, {anchor = "top", y = -190, w = 980, h = 240},
     MenuButton("Ok", {anchor = "bottomright", x = -26, y = 20, w = 230, h = 92}, "Btn_OK", "orange")),
 }
