@@ -106,8 +106,9 @@ layouts[4].steer(1) steers(200)
 choose(2, 1)
 lift(0) steers(100)
 
-step "a key that is let go in a pause"
+step "a key that stays down through a pause, and one that is let go in it"
 setKey("a", true) steers(0)
+press "escape" frames(2) press "escape" steers(0)
 press "escape" setKey("a", false) frames(2) press "escape" steers(100)
 
 step "a second finger steers before the first is gone"

@@ -114,9 +114,11 @@ void UIManager::UpdateEditorControl() {
   if (Input::GetKeyDown("t")) OnShowRankSwitchScene("GameResult");
 #endif
   if (onPads) {
-    auto follow = [](bool& side, const DrivingKeys& keys) {
+    const bool resumes = !run.keysDrive;  // a key that is still held after a pause steers again
+    auto follow = [resumes](bool& side, const DrivingKeys& keys) {
       for (const char* key : {keys.key, keys.other})
-        if (Input::GetKeyDown(key) || Input::GetKeyUp(key)) side = Input::GetKey(key);
+        if (Input::GetKeyDown(key) || Input::GetKeyUp(key) || (resumes && Input::GetKey(key)))
+          side = Input::GetKey(key);
     };
     bool onLeft = run.isLeftCtrlDown, onRight = run.isRightCtrlDown;
     follow(onLeft, kLeftKeys);
