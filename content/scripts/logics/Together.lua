@@ -96,10 +96,15 @@ end
 local function isAwaited()
   for i = 1, #room.all_players - 1 do if room.all_players[i].playerName == "" then return true end end
 end
+local beginning  -- the room whose race is about to begin
 local function start()
+  local id = room.roomId
+  if beginning == id then return end  -- he presses again
+  beginning = id
   StartRoutine(function()
     for _ = 1, 10 do if isAwaited() then Yield(0.1) end end
-    if state() ~= "Host" then return end
+    beginning = nil
+    if room.roomId ~= id then return end  -- he has left it
     room:CreateGame()
     room:StartServerGame()
   end)
