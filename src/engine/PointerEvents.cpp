@@ -89,7 +89,9 @@ void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
 // many pixels on a dense screen.
 float DragBegins(const PointerEvent& event) {
   constexpr float kSlip = 0.02f;
-  if (!event.pressTarget || event.pressTarget.Get() == event.dragTarget.Get()) return EventSystem::dragThreshold;
+  const SceneObject* pressed = event.pressTarget.Get();
+  const bool isTapped = pressed && (pressed != event.dragTarget.Get() || pressed == event.clickTarget.Get());
+  if (!isTapped) return EventSystem::dragThreshold;
   return std::max(EventSystem::dragThreshold, OfScreen(kSlip));
 }
 

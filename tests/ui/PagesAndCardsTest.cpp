@@ -226,6 +226,8 @@ TEST_F(PagesAndCardsTest, ACardKeepsDragsAcrossItsRow) {
   EXPECT_EQ(scroll->content->AnchoredPosition().x, touched) << "a touch stops the gliding row";
   Input::SetFinger(0, false, Screen::Size() * 0.5f);
   Wait(0.01f);
+  Drag({0, Screen::Size().y * 0.018f});
+  EXPECT_EQ(chosen, 1) << "a thumb that taps slips a little";
   card->Owner().name = "seven";
   begun = -1;
   Drag({-50, 0});
