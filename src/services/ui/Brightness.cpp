@@ -4,37 +4,32 @@
 
 using namespace engine;
 
-// The colours of a pressed button are not its own, and the effect of the press would bring back those from before it.
-static void EndPress(const SceneObject& object) {
-  if (auto* press = object.GetComponent<ClickListener>()) press->EndEffect();
-}
-
 void Brightness::Awake() {
   if (Value >= 0) SetBrightness(Value);
 }
 
 void Brightness::Recover() {
-  EndPress(Owner());
+  ClickListener::EndPress(Owner());
   colorCache.Restore();
 }
 
 void Brightness::SetBrightness(float val) {
   if (val == 1) return Recover();
-  EndPress(Owner());
+  ClickListener::EndPress(Owner());
   if (!EffectObj) EffectObj = &Owner();
   if (colorCache.Empty()) colorCache.AddTree(*EffectObj);
   colorCache.Dim(val);
 }
 
 void LockBrightness::Recover() {
-  if (Transform* parent = GetTransform().Parent()) EndPress(parent->Owner());
+  if (Transform* parent = GetTransform().Parent()) ClickListener::EndPress(parent->Owner());
   colorCache.Restore();
 }
 
 void LockBrightness::SetBrightness(float val) {
   if (val == 1) return Recover();
   Transform* parent = GetTransform().Parent();
-  if (parent) EndPress(parent->Owner());
+  if (parent) ClickListener::EndPress(parent->Owner());
   if (parent && colorCache.Empty()) {
     colorCache.AddOwn(parent->Owner());
     for (Transform* child : parent->Children())

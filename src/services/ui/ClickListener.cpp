@@ -27,11 +27,11 @@ ClickListener* ClickListener::LuaGet(Needed<SceneObject> go, int idx) {
 
 // Puts the button back to rest: it keeps that look, and a new effect takes it for the button's own.
 void ClickListener::ClearEffect() {
-  EndEffect();
+  if (effect) effect->Reset();
   effect.reset();
 }
-void ClickListener::EndEffect() {
-  if (effect) effect->Reset();
+void ClickListener::EndPress(const SceneObject& button) {
+  if (auto* press = button.GetComponent<ClickListener>(); press && press->effect) press->effect->Reset();
 }
 
 template <class T, class... A>

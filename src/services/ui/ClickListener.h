@@ -25,8 +25,8 @@ class ClickListener : public engine::Component, public engine::UiListener {
   ClickListener* SetObjActiveEffect(bool active, engine::Object* obj);
   ClickListener* SetImgRepleaceEffect(engine::Sprite* sprite, engine::Object* obj);
   void ClearEffect();
-  // At rest at once, without the way back.
-  void EndEffect();
+  // Whoever gives a button a look of its own ends the press first, at once: its effect would bring the old look back.
+  static void EndPress(const engine::SceneObject& button);
 
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;

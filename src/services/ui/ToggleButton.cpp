@@ -27,8 +27,7 @@ UiEventMask ToggleButton::ListensTo() const { return MaskOf(K::Down, K::Click); 
 void ToggleButton::OnUiEvent(K kind, PointerEvent&) {
   if (kind == K::Down) pressTime = Time::time;
   if (kind != K::Click || Time::time - pressTime > 1) return;
-  // The effect of the press would bring back the colours from before it.
-  if (auto* press = Owner().GetComponent<ClickListener>()) press->EndEffect();
+  ClickListener::EndPress(Owner());
   SetToggleState(!IsToggle, true);
 }
 
