@@ -21,7 +21,7 @@ constexpr int MAX_LAN_STATE_SIZE = 4091;  // what the host of a room says to the
 
 // The simulation may report what it thinks of a description. A report that begins so says why there is no world.
 constexpr char kRefused[] = "race refused: ";
-constexpr char kRefusedLevel[] = "race refused: level: ";  // another level may do
+constexpr char kBadLevel[] = "level: ";  // comes next where another level may do
 
 // ---- what a race is ----
 

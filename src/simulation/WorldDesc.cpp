@@ -180,9 +180,10 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
     head.Take<uint32_t>(), head.Take<uint32_t>();
     levelSize = 16 + static_cast<size_t>(head.Take<uint32_t>());
   }
-  if (levelSize == 0 || levelSize > in.Left()) return fail("level: it does not fit into the description");
+  if (levelSize == 0 || levelSize > in.Left())
+    return fail(std::string(kBadLevel) + "it does not fit into the description");
   auto track = Track::Read(level, levelSize, problem);
-  if (!track) return fail("level: " + problem);
+  if (!track) return fail(kBadLevel + problem);
   desc.track = std::move(*track);
   in.TakeBytes(levelSize);
   size_t shaping = size - in.Left();

@@ -60,12 +60,13 @@ void RzInGame::AddPlayerData(RzWorldData& world, RzPlayerData& racer, const Extr
 // A damaged patched level is put aside, and the race goes on the packaged one.
 static std::string MakeWorld(RzWorldData& world, const std::string& level) {
   RzLWorld& simulation = RzLWorld::Instance();
+  const std::string badLevel = std::string(kRefused) + kBadLevel;
   std::string log;
   do {
     world.lvData.LoadLevel(level);
     simulation.CreateWorld(world, world.multi_mode);
     log = Shown().ParseLog(simulation.GetCommBuffer());
-  } while (log.starts_with(kRefusedLevel) && PatchedCopies::Refuse(RzWorldLevelData::FileOf(level), log));
+  } while (log.starts_with(badLevel) && PatchedCopies::Refuse(RzWorldLevelData::FileOf(level), log));
   return log;
 }
 
