@@ -1,19 +1,20 @@
 -- Start gates: two posts behind the walls, and a beam with a chequered board.
+local aside = 11.8  -- metres from the middle of the road to a post
 local function Gate(name, o)
   local parts = {}
   local function add(part) parts[#parts + 1] = part end
   for _, side in ipairs {-1, 1} do
-    add {lathe = {0.5, -1, 0.42, 7.6}, steps = 7, at = {side * 11.8, 0, 0}, color = o.post, dark = o.postdark}
-    add {lathe = {0.75, 7.6, 0, 8.5}, steps = 7, at = {side * 11.8, 0, 0}, color = o.cap}
+    add {lathe = {0.5, -1, 0.42, 7.6}, steps = 7, at = {side * aside, 0, 0}, color = o.post, dark = o.postdark}
+    add {lathe = {0.75, 7.6, 0, 8.5}, steps = 7, at = {side * aside, 0, 0}, color = o.cap}
     if o.lamp then
-      add {lathe = {0.34, 4.6, 0.5, 5.5}, steps = 6, at = {side * 10.6, 0, 0}, color = "#fff3c0", dark = o.lamp, part = 2}
-      add {tube = {0.07, side * 11.8, 5.6, 0, side * 10.4, 5.6, 0}, steps = 4, color = o.post, dark = o.postdark}
+      add {lathe = {0.34, 4.6, 0.5, 5.5}, steps = 6, at = {side * (aside - 1.2), 0, 0}, color = "#fff3c0", dark = o.lamp, part = 2}
+      add {tube = {0.07, side * aside, 5.6, 0, side * (aside - 1.4), 5.6, 0}, steps = 4, color = o.post, dark = o.postdark}
     end
     for i = 0, (o.bands or 0) - 1 do
-      add {lathe = {0.52, 0.7 + i * 2, 0.5, 1.6 + i * 2}, steps = 7, at = {side * 11.8, 0, 0}, color = o.cap}
+      add {lathe = {0.52, 0.7 + i * 2, 0.5, 1.6 + i * 2}, steps = 7, at = {side * aside, 0, 0}, color = o.cap}
     end
   end
-  add {tube = {0.34, -12.6, 6.85, 0, 12.6, 6.85, 0}, steps = 6, color = o.post, dark = o.postdark}
+  add {tube = {0.34, -aside - 0.8, 6.85, 0, aside + 0.8, 6.85, 0}, steps = 6, color = o.post, dark = o.postdark}
   -- Between the chequers hangs the course's name.
   for _, face in ipairs {{-0.3, -90}, {0.3, 90}} do
     for i = 0, 15 do

@@ -15,7 +15,7 @@ end
 -- Tells why something did not happen, until the player has read it. `title` is the id of a text.
 function Notice(reason, title)
   LuaSystem.LuaTransBase.GetPanelManager():CreatePanel("Notice", "Top", function(view)
-    local function show(line, text) Component.ObjectOf(view.transform:Find("Card/" .. line)):GetComponent("Text").text = text end
+    local function show(line, text) Views.TextIn(view.transform, "Card/" .. line).text = text end
     show("Title", LocalizationMgr.GetTextById(title or "Notice_Race"))
     show("Reason", reason)
     local ok = Component.ObjectOf(view.transform:Find "Card/Ok")

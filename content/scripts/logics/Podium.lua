@@ -3,7 +3,7 @@ local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local view
 
 local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
-local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
+local function write(path, text, from) Views.TextIn(from or view, path).text = text end
 
 -- The child of this name, however deep it lies.
 local function below(transform, name)
@@ -37,7 +37,7 @@ local function showRow(row, place, racer)
   Component.ObjectOf(row):SetActive(racer.isKnown)
   write("Rank", tostring(place), row)
   if racer.time == 0 then row:Find "Name".offsetMin = Vector2(122, 2) end
-  GameResultManager.WriteName(object("Name", row):GetComponent "Text", racer.name)
+  GameResultManager.WriteName(Views.TextIn(row, "Name"), racer.name)
   write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
   object("Self", row):SetActive(racer.isSelf)
   UIHelper.SetObjImgByResName(row, "ui/ingameui", Result.HeadOf(racer.driver), "Head")
