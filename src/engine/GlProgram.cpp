@@ -209,7 +209,8 @@ void main() {
   }
 #endif
 #ifdef REFLECTS
-  // Glossy things mirror the sky above a dark strip of land, and the sun; but not where an edge's normal turns away from the eye.
+  // Glossy things mirror the sky above a dark strip of land, and the sun; but not where an edge's normal turns away from
+  // the eye.
   vec3 n = normalize(facing), way = normalize(seen.xyz);
   float across = min(dot(n, way), 0.0);
   vec3 back = way - 2.0 * across * n;

@@ -290,7 +290,8 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
   DetailGroup {},  -- what flies round a kart fades with it, too
   Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"},
   CarEffect(with(fields, {tailGasLeft = ref "TailGas/Left/Gas", tailGasRight = ref "TailGas/Right/Gas"})),
-  LineRenderer {enabled = false, worldSpace = false, sharedMaterials = {asset ":ribbon"}}, Object "TailGas" {Object "Left" {gas()}, Object "Right" {gas()}},
+  LineRenderer {enabled = false, worldSpace = false, sharedMaterials = {asset ":ribbon"}},
+  Object "TailGas" {Object "Left" {gas()}, Object "Right" {gas()}},
   Object "body" {Object "kartInGame" {
     KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow",
       kartProjectorShadowHigh = ref "ShadowGroup/Outline",
