@@ -42,8 +42,16 @@ course.trackLevelName = level
 os.rename(folder .. "elsewhere.xml.damaged", folder .. level .. ".xml")
 LuaSystem.GhostBattle.StartInstanceGame(0)
 waitFor("TrackRoot/InGameUI/HUD/NomalPanel", 60)
-LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
-waitFor(main .. "MainPanel/TitleView", 30)
+-- What happens meanwhile is read in the menu, where the return key presses its button.
+amongScripts "Notice 'The server has gone.'"
+local hud = "TrackRoot/InGameUI/HUD/"
+waitFor(hud .. "NomalPanel/RightTopPanel/pauseButton")
+tap(hud .. "NomalPanel/RightTopPanel/pauseButton") wait(0.3)
+tap(hud .. "settingPanelCtrl/Card/Quit")
+waitFor(main .. "TopPanel/NoticeView", 30)
+wait(1)
+press "return"
+waitGone(main .. "TopPanel/NoticeView")
 
 -- A view whose bundle is missing says so too.
 KeyFocus.Choose(SceneObject.Find(main .. "MainPanel/TitleView/Buttons/Race"))

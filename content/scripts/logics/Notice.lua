@@ -4,6 +4,12 @@ function NoticeView.Awake()
   NoticeView.luaBehaviour:AddClick(button, NoticeView.Close, 0)
 end
 local covered  -- where the keys were
+-- The return key presses its button, also when the menu comes back with a notice from a race.
+function NoticeView.OnEnable()
+  local ok = Component.ObjectOf(NoticeView.transform:Find "Card/Ok")
+  if KeyFocus.Chosen() ~= ok then covered = KeyFocus.Chosen() end
+  KeyFocus.Choose(ok)
+end
 -- Answers whether there was one to close.
 function NoticeView.Close()
   if not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView" then return false end
@@ -18,8 +24,5 @@ function Notice(reason, title)
     local function show(line, text) Views.TextIn(view.transform, "Card/" .. line).text = text end
     show("Title", LocalizationMgr.GetTextById(title or "Notice_Race"))
     show("Reason", reason)
-    local ok = Component.ObjectOf(view.transform:Find "Card/Ok")
-    if KeyFocus.Chosen() ~= ok then covered = KeyFocus.Chosen() end
-    KeyFocus.Choose(ok)  -- so that the return key presses it
   end)
 end
