@@ -58,7 +58,7 @@ local function show()
       object(name):GetComponent("Button").onClick.event:Add(leave)
       object(name):SetActive(isShown)
     end
-    if Together.IsInRoom() then UIHelper.SetTextId(view, "Podium_Room", "Menu/Text") end  -- where it leads then
+    if Together.LeadsBack() then UIHelper.SetTextId(view, "Podium_Room", "Menu/Text") end  -- where it leads then
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end

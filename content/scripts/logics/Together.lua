@@ -59,8 +59,9 @@ function CreateroomControl.OnLanRaceOver()
   if state() == "Looking" then forget() end
 end
 -- From a race of the room its players come back to it, wherever in the menu they were.
+function Together.LeadsBack() return hasRaced and Together.IsInRoom() end
 function Together.ComeBack()
-  if hasRaced and Together.IsInRoom() and Views.current ~= "Together" then Views.Open "Together" end
+  if Together.LeadsBack() and Views.current ~= "Together" then Views.Open "Together" end
   hasRaced = false
 end
 
