@@ -248,11 +248,12 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
   Clip& clip = found->second;
   const SoundBankData::Clip& data = *clip.data;
   double length = static_cast<double>(data.samples.size() + PackedSound::Length(data.packed)) / data.rate;
-  // Seven karts that boost at once are not seven times as loud.
+  // Seven karts that boost at once are not seven times as loud, nor are two parcels that one kart takes.
   constexpr float kAtOnce = 0.08f;
-  if (event.in3D && object && !event.loop &&
-      std::any_of(state.playing.begin(), state.playing.end(), [&](const Playing& other) {
-        return other.event == entry && Time::unscaledTime - other.began < kAtOnce;
+  const bool isPlace = event.in3D && object;
+  if (!event.loop && std::any_of(state.playing.begin(), state.playing.end(), [&](const Playing& other) {
+        return other.event == entry && (isPlace || other.object.Get() == object) &&
+               Time::unscaledTime - other.began < kAtOnce;
       }))
     return 0;
   Playing playing{.id = ++state.lastId,

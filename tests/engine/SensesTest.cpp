@@ -414,6 +414,7 @@ TEST_F(SensesTest, SoundsOutliveTheBundleTheyCameFrom) {
   bundle->Unload(true);
   frame::Run(0.01f);
   EXPECT_NE(Sound::PostEvent("play_tick", nullptr), 0u);
+  EXPECT_EQ(Sound::PostEvent("play_tick", nullptr), 0u) << "twice at once is no louder";
 
   // Two objects use it, and one after the other goes.
   SceneObject* users[] = {SceneObject::Create("one"), SceneObject::Create("two")};
