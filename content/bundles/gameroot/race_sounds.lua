@@ -321,6 +321,7 @@ local clips = {
 local events = {
   Play_UI_round_fin = {"lap"}, LastRound = {"last_lap"}, LastRound_clear = {"last_lap", action = "Stop"},
   Play_countdown_click = {"count"}, Play_countdown_go = {"go"},
+  Play_ui_coins = {"coin", volume = 0.45},  -- many of them, one after the other
   Play_ui_scroll_get = {"point"}, Play_ui_drift_start = {"point"}, Play_ui_drift_score = {"drift_points"},
 
   Play_car_accerate_small = {"boost"}, Play_car_accerate_big = {"big_boost"}, Play_car_accerate_3s = {"nitro"},

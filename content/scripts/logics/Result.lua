@@ -207,7 +207,7 @@ local function showCoins()
     for step = 1, steps do
       if not Component.ObjectOf(view) then return end
       write("Cards/Own/Coins/Text", tostring(math.floor(brought.coins * step / steps)))
-      LuaSystem.SoundManager.PlayUISound("Play_Item_Coin", Component.ObjectOf(view))
+      LuaSystem.SoundManager.PlayUISound("Play_ui_coins", Component.ObjectOf(view))
       Yield(0.1)
     end
   end)
