@@ -24,12 +24,36 @@ local hall = Song {
   },
 }
 
--- What the winner hears, on the podium too.
-local podium = "C F:2 G:2 C C  Am F:2 G:2 C G"
+-- What the winner hears, on the podium too: a fanfare, and then a lap of honour until everybody is there.
 local fanfare = [[
   G4:0.5 G4:0.5 G4:0.5 C5:1.5 G4:0.5 C5:0.5 | A4:0.5 C5:0.5 F5:1 D5:0.5 B4:0.5 G5:1 | E5:0.5 G5:3.5 | .:2 G5:0.5 E5:0.5 C5:0.5 G4:0.5]]
 local cheer = [[
   A4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 A4:0.5 | F4:0.5 A4:0.5 C5:1 B4:0.5 D5:1.5 | E5:1.5 C5:1.5 G4:1 | G4:0.5 A4:0.5 B4:0.5 D5:1.5 .:1]]
+local honour = [[
+  A5:1.5 G5:0.5 F5:1 C5:1 | B5:1.5 A5:0.5 G5:1 D5:1 | G5:1 E5:0.5 B4:1 E5:0.5 G5:1 | A5:2 E5:1 C5:1
+  F5:1.5 E5:0.5 D5:1 A4:1 | G5:1.5 F5:0.5 D5:1 B4:1 | C5:0.5 E5:0.5 G5:1 E5:0.5 G5:0.5 C6:1 | C6:2.5 .:1.5]]
+local waving = [[
+  E5:3 D5:0.5 C5:0.5 | B4:2 G4:2 | A4:1.5 C5:1.5 F5:1 | E5:3 .:1 | E5:2.5 G5:0.5 A5:1 
+  G5:2 E5:1 B4:1 | A4:1 C5:1 F5:1 A5:1 | G5:2 B5:1 .:1]]
+local arrival, joy, round = "C F:2 G:2 C C", {chords = "Am F:2 G:2 C G", pan = cheer}, {chords = "F G Em Am  Dm G C C", reed = honour}
+local win = Song {
+  rate = 22050, tempo = 150, loop = true, loudness = -21, order = "fanfare joy round joy2 waving round2",
+  players = {
+    {"reed", band.reed, 0.5, side = -0.2}, {"pan", band.pan, 0.5, side = 0.2}, {"pan2", band.pan, 0.25, side = 0.4},
+    {"whistle", band.whistle, 0.34, side = -0.35},
+    {"lute", band.lute, 0.36, {"G3", ".:0.5 1+3+5:0.5"}, side = 0.5, strum = 0.012},
+    {"strings", band.strings, 0.1, {"E4", "1+3+5:2"}, wide = 0.8}, {"bass", band.bass, 0.22, {"E2", "1:1.5 1:0.5 1:1 5:1"}},
+    {"kick", band.kick, 0.75, "x x x x"}, {"snare", band.snare, 0.5, ".:1.5 x:1.5 x!:1"},
+    {"cymbal", band.cymbal, 0.5, side = 0.3},
+  },
+  parts = {
+    fanfare = {chords = arrival, reed = fanfare, pan2 = Second(fanfare, arrival), cymbal = "x ..."},
+    joy = joy, joy2 = with(joy, {whistle = Below(cheer, -7), pan2 = Second(cheer, joy.chords), cymbal = "x ..."}),
+    round = round, round2 = with(round, {pan = Second(honour, round.chords), cymbal = "x ..."}),
+    waving = {chords = "Am Em F C  Am Em F G", whistle = waving, pan2 = {"G4", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5"},
+      kick = "x . x .", snare = "... x:0.5 x:0.5 x!:0.5 x!:0.5"},
+  },
+}
 
 local function bell(note, start, length)
   return {ratio = 3, strike = 0.07, from = note, start = start, length = length or 0.3, decay = 0.08}
@@ -54,19 +78,7 @@ Sounds "Menu" {
     locked = {loudness = -22, {wave = "triangle", from = 440, to = 415, length = 0.09, volume = 0.6},
       {wave = "triangle", from = 349, to = 311, start = 0.11, length = 0.14, volume = 0.6}},
     money = {loudness = -20, bell("A5", 0), bell("E6", 0.07, 0.5)},
-    hall = hall,
-    -- A fanfare, and then the tune of the first course until everybody is there.
-    win = {rate = 22050, tempo = 150, loop = true, loudness = -21, tracks = {
-      {band.reed, volume = 0.5, side = -0.2, notes = fanfare .. " .:16"},
-      {band.pan, volume = 0.5, side = 0.2, notes = ".:16 " .. cheer},
-      {band.pan, volume = 0.25, side = 0.4, notes = Second(fanfare, podium) .. " .:16"},
-      {band.lute, volume = 0.36, side = 0.5, strum = 0.012, notes = Accompany(podium, "G3", ".:0.5 1+3+5:0.5")},
-      {band.strings, volume = 0.1, wide = 0.8, notes = Accompany(podium, "E4", "1+3+5:2")},
-      {band.bass, volume = 0.22, notes = Accompany(podium, "E2", "1:1.5 1:0.5 1:1 5:1")},
-      {band.kick, volume = 0.75, notes = "x x x x"},
-      {band.snare, volume = 0.5, notes = ".:1.5 x:1.5 x!:1"},
-      {band.cymbal, volume = 0.5, side = 0.3, notes = "x:8 x:24"},
-    }},
+    hall = hall, win = win,
   },
   events = events,
 }
