@@ -115,6 +115,7 @@ void StoryManager::EnterStory(int sectionId, const std::vector<StoryLine>& lines
   ShowLines(lines);
   RzGame::Instance()->PauseGame();
   if (UIManager* hud = UIManager::Instance()) hud->Pause();
+  Sound::PostEvent("Play_BGM_Preparing", &Owner());  // the course's introduction would end in the middle of it
   StartRoutine(enterStoryWait());
 }
 
