@@ -299,6 +299,13 @@ std::vector<int16_t> Synthesiser::Finish(float loudness, float air) {
     for (Channel& channel : channels_)
       for (size_t i = 0; i < fade; ++i) channel.dry[Size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
   }
+  // A loop begins where its wave passes zero, because a leap to its first sample would click.
+  if (loop_ && channels_.size() == 1) {
+    auto& wave = channels_[0].dry;
+    const auto near = static_cast<std::ptrdiff_t>(std::min(loop_, static_cast<size_t>(rate_ / 50)));
+    auto isSofter = [](float a, float b) { return std::abs(a) < std::abs(b); };
+    std::rotate(wave.begin(), std::min_element(wave.begin(), wave.begin() + near, isSofter), wave.end());
+  }
   // Compresses peaks, as loudspeakers do, so that a thud keeps its weight. Loops are limited more, to leave room for
   // other sounds, and so is what plays in two channels, because the mixer plays a single one more softly.
   const float high = (loop_ ? 0.35f : 0.6f) / (channels_.size() == 2 ? 1.5f : 1.0f), rest = high / 2;
