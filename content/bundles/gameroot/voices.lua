@@ -18,6 +18,11 @@ local sayings = {
   won = {{0, 0.15, "i a", 1.1, 1.3}, {0.17, 0.15, "i a", 1.3, 1.5}, {0.34, 0.42, "i a a", 1.5, 1.9}},
   lost = {{0, 0.6, "a o u", 1.1, 0.7}},
   hup = {{0, 0.16, "a u", 1.4, 1.25}},
+  -- He throws and boosts often, and would soon be heard to repeat himself.
+  there = {{0, 0.1, "e", 1.2, 1.25}, {0.11, 0.17, "e a", 1.55, 1.3}},
+  ha = {{0, 0.2, "a a", 1.25, 1.6}},
+  dash = {{0, 0.13, "e i", 1.15, 1.35}, {0.15, 0.28, "i a", 1.6, 1.85}},
+  glee = {{0, 0.12, "u", 1.2, 1.3}, {0.13, 0.12, "u", 1.35, 1.45}, {0.26, 0.22, "u i", 1.5, 1.8}},
 }
 -- Sentences, of which only the tune is understood: they fall at the end, or rise as questions do.
 local function sentence(seed, count, rises)
@@ -34,8 +39,8 @@ end
 sayings.say, sayings.tell, sayings.ask = sentence(11, 8), sentence(29, 11), sentence(47, 7, true)
 -- What the game asks for: one of these.
 local meanings = {
-  Cheer = {"cheer"}, Jump = {"cheer", "go"}, ChongCi = {"go", "cheer"}, Hurt = {"hurt"}, Resist = {"hurt", "hup"},
-  Attack = {"hup"}, Bypass = {"hup"},
+  Cheer = {"cheer"}, Jump = {"cheer", "go"}, ChongCi = {"go", "cheer", "dash", "glee"}, Hurt = {"hurt"}, Resist = {"hurt", "hup"},
+  Attack = {"hup", "there", "ha"}, Bypass = {"hup"},
   Victory = {"won"}, Celebrate = {"won", "cheer"}, Lose = {"lost"}, Choose = {"cheer"}, Say = {"say", "tell"}, Ask = {"ask"},
 }
 

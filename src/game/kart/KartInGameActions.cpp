@@ -91,6 +91,7 @@ void KartInGame::PlayRoleSound(RoleSoundType kind) {
   if (kind < ROLE_CHEER || kind > ROLE_RESIST) return;
   static std::string event;  // static: its memory is used again
   event.assign("Play_").append(roleResName).append("_").append(kinds[kind - 1]);
+  Sound::StopAll(&Owner());  // he says one thing at a time
   Sound::PostEvent(event, &Owner());
 }
 
