@@ -97,7 +97,8 @@ function TickBox(path, rect, options)
   local o = options or {}
   return Image(path:match("[^/]+$")) {
     rect = rect, sprite = ui "slot", color = paint "white",
-    Toggle {isOn = o.on or false, graphic = ref(path .. "/Tick"), group = o.group and ref(o.group) or nil, onValueChanged = o.changed},
+    Toggle {isOn = o.on or false, sound = o.sound, graphic = ref(path .. "/Tick"),
+      group = o.group and ref(o.group) or nil, onValueChanged = o.changed},
     Icon("Tick", {fill = true, inset = 8}, "tick", "leaf"),
   }
 end

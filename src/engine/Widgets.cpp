@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/Input.h"
+#include "engine/Sound.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -45,7 +46,9 @@ void Selectable::OnUiEvent(UiEventKind kind, PointerEvent&) {
   if (kind == K::Up || kind == K::Exit) return ShowPressed(false);
   if (!IsInteractable()) return;
   if (kind == K::Down) ShowPressed(true);
-  if (kind == K::Click || kind == K::Submit) OnClicked();
+  if (kind != K::Click && kind != K::Submit) return;
+  if (!sound.empty()) Sound::PostEvent(sound, &Owner());
+  OnClicked();
 }
 
 // ---- switches ----
@@ -380,7 +383,8 @@ void DescribeWidgets() {
       .Field("interactable", &Selectable::interactable)
       .Field("targetGraphic", &Selectable::targetGraphic)
       .Field("pressedTint", &Selectable::pressedTint)
-      .Field("pressedScale", &Selectable::pressedScale);
+      .Field("pressedScale", &Selectable::pressedScale)
+      .Field("sound", &Selectable::sound);
   Describe<UiEvent<>>("UiEvent").Field("callbacks", &UiEvent<>::callbacks).Event("event", &UiEvent<>::event);
   Describe<UiEvent<bool>>("UiEvent.bool")
       .Field("callbacks", &UiEvent<bool>::callbacks)

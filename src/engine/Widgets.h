@@ -14,6 +14,7 @@ class Selectable : public Component, public UiListener {
   Ref<Graphic> targetGraphic;  // none: the graphic on the same object
   Color pressedTint{0.78f, 0.78f, 0.78f, 1};
   float pressedScale = 1;
+  std::string sound;  // the event that is heard when it is clicked
 
   UiEventMask ListensTo() const override;
   void OnUiEvent(UiEventKind kind, PointerEvent& event) override;

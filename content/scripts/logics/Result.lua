@@ -313,7 +313,11 @@ function Result.Show()
     object("Cards/Own/Record"):SetActive(brought.isRecord == true)
     enter()
     local of, section = Result.of, raceData().sectionId
-    local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
+    local function button(name, call)
+      local it = object("Next/" .. name):GetComponent "Button"
+      it.sound = "Play_ui_click"
+      it.onClick.event:Add(call)
+    end
     button("Menu", function() leave() end)
     button("Again", function() leave(of.again or function() LuaSystem.GhostBattle.StartInstanceGame(section) end) end)
     local start, name, closed = (of.next or RaceView.After)()

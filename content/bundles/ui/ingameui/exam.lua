@@ -14,18 +14,19 @@ Sprites "exam" {
 
 function ExamFilmButton(rect)
   return Image "examVideoBtnObj" {rect = rect, active = false, sprite = asset ":film",
-    Button {pressedScale = 1.08, onClick = on("HUD", "UIManager.OpenExamVideoPanel")}}
+    Button {pressedScale = 1.08, sound = "Play_ui_click", onClick = on("HUD", "UIManager.OpenExamVideoPanel")}}
 end
 
 local function button(name, x, id, tint, call)
   return Image(name) {rect = {x = x, y = 40, w = 400, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint),
-    Button {pressedScale = 0.95, onClick = call},
+    Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = call},
     LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
       outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
 end
 local function small(name, x, icon, call)
   return Image(name) {rect = {anchor = "bottomleft", x = x, y = 44, w = 96, h = 96}, sprite = ui "button", color = paint "sea",
-    Button {pressedScale = 0.95, onClick = call}, Image "Icon" {rect = {w = 50, h = 50}, sprite = icon, raycastTarget = false}}
+    Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = call},
+    Image "Icon" {rect = {w = 50, h = 50}, sprite = icon, raycastTarget = false}}
 end
 function ExamFilm()
   local film = path .. "/Film/"
@@ -44,13 +45,13 @@ function ExamFilm()
     Panel("Film", {w = 1280, h = 900}, "paper", {
       -- The first one: there the keys begin.
       Image "Close" {rect = {anchor = "bottomright", x = -40, y = 40, w = 300, h = 104}, sprite = ui "button", color = paint "orange",
-        Button {pressedScale = 0.95, onClick = close},
+        Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = close},
         LocalLabel("Text", "Hud_Resume", {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
           outlineWidth = 2, outlineColor = paint("ink", 0.55)})},
       Object "Screen" {rect = {anchor = "top", y = -40, w = 1200, h = 675}, FilmSurface {raycastTarget = false},
         FilmPlayer {startAutomatically = true}, VideoUI {ShowWhenReady = true}},
       Image "BigPlay" {rect = {y = 73, w = 150, h = 150}, sprite = asset ":filmplay",
-        Button {pressedScale = 0.95, onClick = panel "DoPlay"}},
+        Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = panel "DoPlay"}},
       small("Play", 40, ui "arrow", panel "DoPlay"), small("Pause", 40, asset ":filmpause", panel "DoPause"),
       small("Again", 150, ui "again", panel "DoRestart"),
       SlideBar(film .. "Seek", {anchor = "bottomleft", x = 270, y = 60, w = 430, h = 64},

@@ -38,7 +38,7 @@ local faces = {slot = true, skill = true}  -- these only darken
 local function Control(name, rect, look, form, control, parts, calls)
   local touch
   if type(calls) == "string" then
-    touch = Button {pressedScale = 1.08, onClick = hudCall(calls)}
+    touch = Button {pressedScale = 1.08, sound = "Play_ui_click", onClick = hudCall(calls)}
   else
     touch = BrixTouchButton {
       normalSprite = pic(look), pressedSprite = pic(faces[look] and look or look .. "_down"),
@@ -726,7 +726,7 @@ local function intro(form)
     color = paint("ink", 0.6), raycastTarget = false, Animator {controller = asset ":banner"},
     Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
     Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, uprightScale = large, sprite = ui "button",
-      color = paint "slate", Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
+      color = paint "slate", Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = hudCall "OnSkipTrackIntro"},
       LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"}),
       form.keys and KeyCap("Skip", 1, spot("topleft", 14, -6, 76, 58)) or nil}
 end
@@ -746,7 +746,7 @@ local function pauseMenu(form)
     for i, layout in ipairs {1, 2, 3, 4} do
       local name = "Layout" .. layout
       row[#row + 1] = Image(name) {rect = {w = 218, h = 92}, sprite = ui "flat", color = paint "mist",
-        Button {pressedScale = 0.96, onClick = hudCall("OnCtrl" .. layout .. "Change", true)},
+        Button {pressedScale = 0.96, sound = "Play_ui_click", onClick = hudCall("OnCtrl" .. layout .. "Change", true)},
         Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
         LocalLabel("Text", "Hud_Layout" .. layout, {rect = {fill = true}, fontSize = 30, bold = true})}
       marks[#marks + 1] = ref(pausePath .. "Driving/Layouts/" .. name .. "/On")
@@ -757,7 +757,7 @@ local function pauseMenu(form)
   driving[#driving + 1] = Object "Assist" {rect = {y = 12, w = 860, h = 80, anchor = "bottom"},
     LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
     Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot",
-      Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")},
+      Button {pressedScale = 0.95, sound = "Play_ui_switch", onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")},
       Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")}}
   add(Object "Driving" (driving))
   local function volume(name, id, y, changed, switched)
@@ -766,7 +766,7 @@ local function pauseMenu(form)
       SlideBar(pausePath .. name .. "Row/" .. name, {x = -100, w = 480, h = 64, anchor = "right"},
         {max = 100, value = 100, tint = "sky", changed = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. changed)}),
       Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot",
-        Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. switched)},
+        Button {pressedScale = 0.95, sound = "Play_ui_switch", onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. switched)},
         Object "1" {rect = {fill = true, inset = 8}, Icon("imgSelect", {fill = true}, "tick", "leaf")},
         Object "0" {Object "imgSelect" {}}}})
   end
@@ -774,7 +774,7 @@ local function pauseMenu(form)
   volume("Effects", "Settings_Effects", 192, "OnSFXChanged", "OnClickSFXButton")
   local function button(name, id, tint, x, call)
     return Image(name) {rect = {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint),
-      Button {pressedScale = 0.95, onClick = call},
+      Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = call},
       LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
         outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
   end
@@ -831,7 +831,7 @@ local function hostGone()
     Panel("Card", {w = 900, h = 420}, "paper", {UprightPlace {uprightScale = large},
       LocalLabel("Text", "Together_HostGone", {rect = {fill = true, inset = {50, 160, 50, 40}}, fontSize = 40}),
       Image "Quit" {rect = {y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint "orange",
-        Button {pressedScale = 0.95, onClick = hudCall("OnQuit", true)},
+        Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = hudCall("OnQuit", true)},
         LocalLabel("Text", "Hud_Quit",
           {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white"})}}),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}

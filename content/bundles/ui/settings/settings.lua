@@ -5,7 +5,7 @@ local function row(name, id, y, control)
     LocalLabel("Name", id, {rect = {w = 640, high = true, anchor = "left"}, fontSize = 38, alignment = TextAlign.MiddleLeft}), control,
   }
 end
-local function box(path) return TickBox(path, {w = 68, h = 68, anchor = "right"}) end
+local function box(path) return TickBox(path, {w = 68, h = 68, anchor = "right"}, {sound = "Play_ui_switch"}) end
 local function volume(name, id, y)
   local path = "Sound/" .. name .. "Row/"
   return row(name, id, y,
@@ -15,7 +15,8 @@ end
 local function tick(path, id, y)
   local name = path:match "%w+$"
   return row(name, id, y or 0, Object(name) {
-    rect = {fill = true, inset = {-16, 6, -16, 6}}, TouchArea {}, Toggle {graphic = ref(path .. "Row/" .. name .. "/Box/Tick")},
+    rect = {fill = true, inset = {-16, 6, -16, 6}}, TouchArea {},
+    Toggle {sound = "Play_ui_switch", graphic = ref(path .. "Row/" .. name .. "/Box/Tick")},
     Image "Box" {rect = {x = -16, w = 68, h = 68, anchor = "right"}, sprite = ui "slot", color = paint "white", raycastTarget = false,
       Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")},
   })

@@ -38,6 +38,6 @@ Template "Story_Common" {
 Template "SkipRoot" {
   rect = {fill = true}, Canvas {sortOrder = 21, leastWidth = 1440},
   Image "Skip" {rect = {anchor = "topright", x = -50, y = -50, w = 260, h = 96}, uprightScale = 1.35, active = false,
-    sprite = ui "button", color = paint "slate", Button {pressedScale = 0.95},
+    sprite = ui "button", color = paint "slate", Button {pressedScale = 0.95, sound = "Play_ui_click"},
     LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"})},
 }
