@@ -33,7 +33,7 @@ local honour = [[
   A5:1.5 G5:0.5 F5:1 C5:1 | B5:1.5 A5:0.5 G5:1 D5:1 | G5:1 E5:0.5 B4:1 E5:0.5 G5:1 | A5:2 E5:1 C5:1
   F5:1.5 E5:0.5 D5:1 A4:1 | G5:1.5 F5:0.5 D5:1 B4:1 | C5:0.5 E5:0.5 G5:1 E5:0.5 G5:0.5 C6:1 | C6:2.5 .:1.5]]
 local waving = [[
-  E5:3 D5:0.5 C5:0.5 | B4:2 G4:2 | A4:1.5 C5:1.5 F5:1 | E5:3 .:1 | E5:2.5 G5:0.5 A5:1 
+  E5:3 D5:0.5 C5:0.5 | B4:2 G4:2 | A4:1.5 C5:1.5 F5:1 | E5:3 .:1 | E5:2.5 G5:0.5 A5:1
   G5:2 E5:1 B4:1 | A4:1 C5:1 F5:1 A5:1 | G5:2 B5:1 .:1]]
 local arrival, joy, round = "C F:2 G:2 C C", {chords = "Am F:2 G:2 C G", pan = cheer}, {chords = "F G Em Am  Dm G C C", reed = honour}
 local win = Song {
