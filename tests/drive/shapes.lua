@@ -52,6 +52,20 @@ expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys
 -- Along the row of the way back, and not aside to the kinds below it.
 for _ = 1, 5 do press "up" end
 press "right" expectKeysOn "GarageView/Wardrobe"
+-- A list is walked to its end, also where "Back" is nearer than the row that is scrolled out of sight; what is chosen is whole.
+press "return"
+waitFor(main .. "WardrobeView/Frames/Cells/Kart7") wait(0.3)
+press "left" press "left"
+for _, way in ipairs {"down", "up"} do for _ = 1, 7 do press(way) end end
+expectKeysOn "WardrobeView/Frames/Cells/Kart0"
+press "escape"
+waitFor(main .. "GarageView/List/Cells/Kart7") wait(0.3)
+press "left" press "down"
+for _ = 1, 8 do press "down" end
+for _ = 1, 5 do press "up" end
+expectKeysOn "GarageView/List/Cells/Kart2"
+local function top(path) return pointOn(SceneObject.Find(main .. path), 0.5, 1).y end
+expect(top "GarageView/List/Cells/Kart2" < top "GarageView/List" + 1, "the kart is not cut off")
 press "escape"
 waitFor(main .. "TitleView") wait(0.6)
 expectKeysOn "TitleView/Buttons/Garage"

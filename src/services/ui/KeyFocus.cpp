@@ -54,12 +54,14 @@ static Selectable* First() {
 }
 
 // The nearest button in the direction `way`. One that lies off to the side counts as much farther away: first comes the
-// same row or column, and of what lies there, the one whose middle is least aside.
+// same row or column, and of what lies there, the one whose middle is least aside. A list is walked to its end,
+// whatever else is nearer: what comes next there may be scrolled out of sight.
 static Selectable* Next(const Selectable& from, Vector2 way) {
-  constexpr float kSteepest = 4, kGapCounts = 12, kMiddleCounts = 0.3f;
+  constexpr float kSteepest = 4, kGapCounts = 12, kMiddleCounts = 0.3f, kOutside = 1e5f;
   Selectable* best = nullptr;
   float least = std::numeric_limits<float>::max();
   const Rect start = OnScreen(from);
+  const ScrollRect* list = ListOf(from);
   for (Selectable* button : Candidates(&from)) {
     const Rect other = OnScreen(*button);
     Vector2 to = other.Center() - start.Center(), reach = (other.Size() + start.Size()) * 0.5f;
@@ -67,7 +69,9 @@ static Selectable* Next(const Selectable& from, Vector2 way) {
     float along = to.x * (way.x + way.y), beside = std::abs(to.y), gap = std::max(0.0f, beside - reach.y);
     // What reaches over both lies above or below, however far aside its middle is.
     if (along < 1 || gap > along * kSteepest || (gap > 0 && along < reach.x)) continue;
-    if (float cost = along + gap * kGapCounts + beside * kMiddleCounts; cost < least) least = cost, best = button;
+    float cost = along + gap * kGapCounts + beside * kMiddleCounts;
+    if (list && (gap > 0 || ListOf(*button) != list)) cost += kOutside;
+    if (cost < least) least = cost, best = button;
   }
   return best;
 }
@@ -84,13 +88,21 @@ void KeyFocus::Choose(Selectable* next) {
   if (!next) return;
   EventSystem::Select(&next->Owner());
   ScrollRect* list = ListOf(*next);
-  if (!list || !list->content || CanBePressed(*next)) return;
-  // Scrolls the button into the middle of its list, as far as the list can be scrolled.
-  Rect view = (list->viewport ? list->viewport.Get() : list->GetTransform().AsRect())->GetRect();
-  Vector3 place = list->GetTransform().InverseTransformPoint(next->GetTransform().Position());
-  Vector2 room = list->content->Size() - view.Size(), part = list->NormalizedPosition();
-  if (room.y > 0) part.y = Clamp01(part.y + (place.y - view.Center().y) / room.y);
-  if (room.x > 0) part.x = Clamp01(part.x + (place.x - view.Center().x) / room.x);
+  if (!list || !list->content) return;
+  // Where its list does not show the whole button, scrolls it into the middle, as far as the list can be scrolled.
+  const RectTransform* window = list->viewport ? list->viewport.Get() : list->GetTransform().AsRect();
+  Vector3 corners[4];
+  next->GetTransform().AsRect()->WorldCorners(corners);
+  const Vector2 low = window->InverseTransformPoint(corners[0]).XY(),
+                high = window->InverseTransformPoint(corners[2]).XY();
+  const Rect view = window->GetRect();
+  const Vector2 room = list->content->Size() - view.Size(), away = (low + high) * 0.5f - view.Center();
+  const bool isCutInWidth = room.x > 0 && (low.x < view.x || high.x > view.XMax());
+  const bool isCutInHeight = room.y > 0 && (low.y < view.y || high.y > view.YMax());
+  if (!isCutInWidth && !isCutInHeight) return;
+  Vector2 part = list->NormalizedPosition();
+  if (isCutInWidth) part.x = Clamp01(part.x + away.x / room.x);
+  if (isCutInHeight) part.y = Clamp01(part.y + away.y / room.y);
   list->SetNormalizedPosition(part);
 }
 
