@@ -135,8 +135,14 @@ void KeyFocus::Update() {
   if (way == Vector2{}) return;
   inUse_ = true;
   auto* slider = dynamic_cast<Slider*>(now);
-  if (slider && way.x != 0)
-    return slider->SetValue(slider->GetValue() + way.x * (slider->maxValue - slider->minValue) / 10);
+  if (slider && way.x != 0) {
+    const float before = slider->GetValue();
+    slider->SetValue(before + way.x * (slider->maxValue - slider->minValue) / 10);
+    // At its end they lead on to the switch in its row.
+    Selectable* beside = slider->GetValue() == before ? Next(*now, way) : nullptr;
+    if (beside && beside->GetTransform().Parent() == now->GetTransform().Parent()) Choose(beside);
+    return;
+  }
   Selectable* next = Next(*now, way);
   // Left and right move a slider: to what lies beside it lead up and down, where nothing is above or below.
   Choose(next || !slider ? next : Next(*now, {-way.y, 0}));
