@@ -75,6 +75,7 @@ local function look()
 end
 -- The others wait for nobody whose race could not begin.
 function Together.GiveUp() if state() ~= "Looking" then look() end end
+local function beginAtStart() KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start")) end
 local function open()
   players, belongs, CurrentModel = nil, true, menuOfRooms
   room:InitUIHost(true)
@@ -85,7 +86,7 @@ local function open()
   players = room.all_players
   Together.TellPlan()
   view.Refresh()
-  KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start"))
+  beginAtStart()
 end
 local function join(id)
   players, belongs, CurrentModel = nil, true, menuOfRooms
@@ -186,6 +187,7 @@ function view.Show()
   if state() == "Looking" then return look() end
   Together.TellSelf()
   view.Refresh()
+  if state() == "Host" then beginAtStart() end
 end
 -- A player stays in his room while he goes through the menus.
 function view.Hide() if state() == "Looking" then room:CloseUpd() end end
