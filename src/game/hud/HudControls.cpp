@@ -125,6 +125,10 @@ void UIManager::LookBack(bool down) {
   if (CameraManager* camera = RzVWorld::Instance().CarCamera) camera->LookBack(down);
 }
 
+void UIManager::OnReset() {
+  ctrl |= CTL_RESPAWN;
+  EventSystem::Select(nullptr);  // the mouse has chosen the button: the return key or a gamepad would press it again
+}
 void UIManager::OnClickAssist() {
   MainGameManager& settings = MainGameManager::Instance();
   settings.SetDriverAssist(settings.DriverAssist() == 1 ? 0 : 1);

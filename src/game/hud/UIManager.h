@@ -222,7 +222,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnShowRealSkillIcon();
   void OnClickLookBack() { LookBack(true); }
   void OnClickLookUp() { LookBack(false); }
-  void OnReset() { ctrl |= CTL_RESPAWN; }
+  void OnReset();
   void OnClickAssist();
   void DoAssistRespawn() { doAssistRespawn = 2; }
 
