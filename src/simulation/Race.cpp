@@ -282,8 +282,9 @@ void World::Judge(float dt) {
   bool duel = desc.subMode == SubMode_Duel && state.finishers > 0;
   if (state.countdown > 0) state.countdown = Max(state.countdown - dt, 0);
   bool timeOut = (desc.timeLimit > 0 && state.time >= desc.timeLimit) || state.countdown == 0;
+  // Who has crossed the line is cheered first; who was sent home learns it at once.
   if (state.overIn < 0 && (duel || timeOut || (anyHuman ? humansDone : allDone)))
-    state.overIn = duel || timeOut ? 0 : 2;
+    state.overIn = duel || timeOut || state.finishers == 0 ? 0 : 2;
   if (state.overIn < 0) return;
   state.overIn -= dt;
   if (state.overIn > 0) return;

@@ -266,6 +266,13 @@ TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
   race.Run(4);
   EXPECT_EQ(race.Told(VKE_RESPAWN_EVENT), 0) << "he is out, not stuck";
   EXPECT_GT(Abs(race[3].place.offset), race.world.track.GroundAt(race[3].place).edgeRight) << "in the others' way";
+
+  RaceSetup alone = Race::Players(2, SubMode_Eliminate);
+  alone.humans = 1;
+  Race other(alone);
+  other.Put(1, length - 0.2f, 27);
+  other.Step();
+  EXPECT_EQ(other.Told(VWE_RACE_FINISH), 1) << "the only player learns at once that he is out";
 }
 
 // A gate that was left out is lost as soon as the kart is past it, and nothing but that gate.
