@@ -1,12 +1,13 @@
 -- What drivers say before a section: its place in the career, who speaks, on which side (0 left, 1 right), how, and the seconds
 -- that a line stays at least. Its words are the text SectionStory_ with its number.
 local drivers = Result.drivers
-local night, duel, heights = 2, 3, 11
+local night, duel, last, heights, wet = 2, 3, 8, 11, 13
 SectionStoryCfg = {}
 for id, line in ipairs {
   {night, "gus", 0, "Ask"}, {night, "pipa", 1, "Say"}, {night, "gus", 0, "Say"},
   {duel, "rook", 1, "Say"}, {duel, "fern", 0, "Say"}, {duel, "rook", 1, "Ask"},
   {heights, "pipa", 0, "Say"}, {heights, "gus", 1, "Ask"}, {heights, "pipa", 0, "Say"},
+  {last, "fern", 0, "Say"}, {wet, "gus", 1, "Say"},  -- nothing else says when one is sent home
 } do
   local role
   for place, name in ipairs(drivers) do if name == line[2] then role = place - 1 end end
