@@ -92,11 +92,13 @@ local function nearest(race, isGood)
   return found
 end
 local function isNew(race) return starsOf(race) == 0 end
+local function isUnseen(race) return isOpen(race) and not Records.HasDriven(race.key) end
 -- Gives what finds the way on: what begins the next race, which has no star yet or else more to give, and its name; and which new
 -- one wants more stars, if all of them do.
 function Career.After(race)
   return function()
-    local found = nearest(race, function(other) return isOpen(other) and isNew(other) end)
+    -- Who got no star here goes on to what he has not tried yet: between two races too hard for him he would go to and fro for ever.
+    local found = isNew(race) and nearest(race, isUnseen) or nearest(race, function(other) return isOpen(other) and isNew(other) end)
     local closed = not found and nearest(race, isNew)
     found = found or nearest(race, function(other) return isOpen(other) and hasMore(other) end)
     return found and function() Career.Start(found) end, found and word(found.name),

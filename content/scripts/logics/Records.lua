@@ -61,6 +61,7 @@ Records = {}
 
 -- Three digits, 1 for a goal that was reached once.
 function Records.Goals(race) return kept.goals[race] or "000" end
+function Records.HasDriven(race) return kept.goals[race] ~= nil end
 -- Answers which of them are new.
 function Records.Reach(race, goals)
   refresh()
