@@ -50,7 +50,7 @@ uint32_t Kart::Status() const {
   if (blue) word |= KS_DRIFT_BOOST_READY_1;
   if (red) word |= KS_DRIFT_BOOST_READY_2;
   if (windTime > 0.15f) word |= KS_WIND_BREAK_CAST;
-  if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= KS_TOOL_SLOW | KS_SLOW;
+  if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= KS_TOOL_SLOW | KS_SLOW | KS_SLOW_STATE;
   if (Under(Spell::Stop) > 0 || Under(Spell::Spin) > 0) word |= KS_TOOL_STOP;
   if (Under(Spell::Confuse) > 0) word |= KS_MIRROR_CAMERA;  // or the camera would lean with the wheel, against the bend
   if (applied & CTL_USE_DRIVE_FIXER) word |= KS_DRIVE_HELPER_WORKING;
