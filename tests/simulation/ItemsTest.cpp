@@ -201,6 +201,7 @@ TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
     EXPECT_EQ(Missing({{type, TES_BEGIN}, {type, TES_STATE_ENTER}, {type, TES_STATE_EXIT}}, road.events[kUser]), "");
     EXPECT_EQ(Missing(wanted[role].first, road.events[kUser]), "");
     EXPECT_EQ(Missing(wanted[role].second, road.events[kAhead]), "");
+    for (const VisToolHit& hit : road.hits) EXPECT_EQ(hit.flag, -1) << "the HUD names who did it from afar";
     EXPECT_TRUE(road.IsOver());
     road.Run(desc.skills[row].recharge_cd);
     EXPECT_EQ(road[kUser].charges, 1) << "time brings it back";

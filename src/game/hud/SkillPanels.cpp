@@ -4,6 +4,7 @@
 #include "config/RzConfig.h"
 #include "engine/Preferences.h"
 #include "engine/Types.h"
+#include "hud/UIManager.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
@@ -114,9 +115,17 @@ void SkillTipHudCtrl::SetData(const std::string& a, const std::string& b, int to
   hideTimer = 3;
 }
 
+static Sprite* IconOfSkill(int skill) {
+  const UIManager* hud = UIManager::Instance();
+  const RoleSkillPanelCtrl* skills = hud ? hud->roleSkillPanelCtrl.Get() : nullptr;
+  return skills ? At(skills->roleSkillIcons, skill / kSkillIdStep - 1) : nullptr;
+}
+
 void SkillTipHudCtrl::ShowIcon() {
   auto row = ItemRow(toolId_);
-  Sprite* icon = toolId_ == kQuillonSkill ? SkillQuillon.Get() : row ? itemIcons.Find(row->iconName) : nullptr;
+  Sprite* icon = toolId_ == kQuillonSkill ? SkillQuillon.Get()
+                 : row                    ? itemIcons.Find(row->iconName)
+                                          : IconOfSkill(toolId_);
   if (toolIcon && icon && toolIcon->sprite.Get() != icon) toolIcon->SetSprite(icon), toolIcon->color = {};
 }
 
