@@ -161,7 +161,7 @@ TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
     ASSERT_FALSE(road.hits.empty());
     EXPECT_EQ(road.hits[0].skill, item.kind);
     EXPECT_EQ(road.hits[0].owner, kUser);
-    EXPECT_EQ(road.hits[0].flag, item.victimIs == kBehind ? -1 : 0) << "the HUD always names whose trap it was";
+    EXPECT_EQ(road.hits[0].flag, -1) << "the HUD always names who it was";
     auto tally = road.world.state.karts[item.victimIs].counters.Of(item.kind);
     EXPECT_GE(tally.taken, 1);
   }
