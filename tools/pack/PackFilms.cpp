@@ -129,7 +129,7 @@ class Screenplay {
   static void Write(const std::string& words, int size, Layer& layer) {
     Font* font = Font::Default();
     if (!font) throw std::runtime_error("no font for words");
-    const float edge = static_cast<float>(size) / 14;
+    const float edge = static_cast<float>(size) / 24;  // thin enough for the holes in letters to stay open
     float length = edge * 2;
     const std::u16string letters = ToUtf16(words);
     for (char16_t letter : letters) length += font->GetGlyph(letter, size, true).advance;
