@@ -195,5 +195,6 @@ for name, look in pairs {plain = "tread", hearts = "hearts"} do
     castShadows = false, TyrePrintObject {}})
   Prefab {"TyreEffect/dust_" .. name}(MeshRenderer("dust_" .. name) {sharedMaterials = {asset ":ribbon"}, castShadows = false,
     TyreTrail {TrailTime = 0.35, TrailSize = 0.09,
-      colorGradient = {times = {0, 1}, colors = {color(name == "plain" and white or "#ff7eb6", 0.7), color(white, 0)}}}})
+      -- Short, because bright ribbons beside dark marks look like rails.
+      colorGradient = {times = {0, 0.12}, colors = {color(name == "plain" and white or "#ff7eb6", 0.7), color(white, 0)}}}})
 end
