@@ -50,9 +50,9 @@ local function loop(name, parts) effects[name], loops[name] = parts, true end
 -- Tyres. Smoke stays where it was made: it shows the way that the kart goes, wherever it points.
 loop("skid", {P("smoke", {pos = {0, 0.34, 0}, rot = {-62, 180, 0}, rate = 95, lifetime = {0.3, 0.65}, speed = {0.6, 2}, size = {0.5, 0.8},
   endSize = 2.1, startColor = color(white, 0.6), endColor = fade "#dfe8f4", spread = 42, radius = 0.1, gravity = {0, 2, 0}})})
-loop("dust", {P("smoke", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4,
-  startColor = color("#e9dcc0", 0.5), endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
-once("dirt", {cloud("#e3d3b2", 9, 2.4, {pos = {0, 0.2, 0}, size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
+loop("dust", {P("smoke", {pos = {0, 0.34, 0}, rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4},
+  endSize = 2.4, startColor = color("#e9dcc0", 0.5), endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
+once("dirt", {cloud("#e3ded2", 9, 2.4, {pos = {0, 0.45, 0}, size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
 -- Aside and low: whoever waits for the start sees the kart.
 for side, yaw in pairs {left = 248, right = 112} do
   loop("burnout_" .. side, {P("smoke", {rot = {-7, yaw, 0}, rate = 55, lifetime = {0.35, 0.75}, speed = {1.8, 3.6}, size = {0.18, 0.32},
