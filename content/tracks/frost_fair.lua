@@ -46,7 +46,8 @@ return {
     meadow = "#f4f8ff", rock = "#a3b1cf", shallows = "#e6fbfa", lagoon = "#8fe6ea", deep = "#58cad8",
   },
   names = {22},
-  light = {from = {0.45, 0.5, -0.84}, sun = "#d4a062", sky = "#9cbaf0", ground = "#8fa6d8", indoors = "#c4dcff"},
+  -- Snow throws light into every shade.
+  light = {from = {0.45, 0.5, -0.84}, sun = "#d4a062", sky = "#9cbaf0", ground = "#8fa6d8", indoors = "#a8c4f4", bounced = 0.85},
   land = {
     fade = 14, inside = {level = -5, over = 26}, outside = {rise = 20, over = 90, rough = 9}, cell = 8.4,
     hills = {{82, -70, 62, -36, 30}, {150, -182, 60, 14, 30}, {-136, 206, 38, 8, 24}},
@@ -135,11 +136,12 @@ return {
       Object "Floating" {Animator {controller = asset "scenery:bobbing"}, thing("Floes", "floes", 0, 0, 0, 0, nil, {showTo = 90})}}
     local fork = placeOn(course, 810, 12.1)
     list[#list + 1] = thing("ThinIce", "thinice", fork.pos.x, fork.pos.y, fork.pos.z, fork.rot.y + 180, 0.85)
-    -- Crystals along the outer wall of the tunnel; on the inner one they would hide the road.
+    -- Crystals along the outer wall of the tunnel; on the inner one they would hide the road. The first stands before a piece of the
+    -- mountain that looks through the wall.
     for i = 0, 13 do
-      local at = placeOn(course, 833 + i * 5.1, -5.9)
+      local at = placeOn(course, 829.4 + i * 5.4, -5.9)
       list[#list + 1] = thing("Crystals" .. i, "crystals" .. i % 3, at.pos.x, at.pos.y - 0.1, at.pos.z, at.rot.y + 90,
-        0.55 + i * 3 % 4 * 0.1, {showTo = 110})
+        0.55 + (i + 1) * 3 % 4 * 0.1, {showTo = 110})
     end
     for i = 1, 12 do
       local a = i / 12 * 6.283 + math.sin(i * 5) * 0.2

@@ -102,6 +102,7 @@ CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vecto
   sunColor_ = ColorOf(plan.look["light"]["sun"]) * Grey(isCloudy ? 0 : sun_.y),
   skyColor_ = ColorOf(plan.look["light"]["sky"]);
   fade_ = plan.look["land"]["fade"].Or(kPixel);
+  bounced_ = plan.look["light"]["bounced"].Or(0.45f);
   if (plan.Has("dust")) {
     const Color dust = plan.Paint("dust").color, road = plan.Paint("asphalt").color;
     dust_ = Color{dust.r / road.r, dust.g / road.g, dust.b / road.b, 1};
@@ -281,8 +282,7 @@ std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
                   sky = isEdge ? 1 : fading(openAt(x));
       const Color own = isEdge ? Color() : wear[i];
       auto part = [&](float ownPart, float sunPart, float skyPart) {
-        constexpr float kBounced = 0.45f;  // light that arrives even where no sky is visible
-        const float left = (sunPart * sunny + skyPart * Lerp(kBounced, 1, sky)) / (sunPart + skyPart);
+        const float left = (sunPart * sunny + skyPart * Lerp(bounced_, 1, sky)) / (sunPart + skyPart);
         return Clamp01(ownPart * left / 2);
       };
       pixels[i] = Color(part(own.r, sunColor_.r, skyColor_.r), part(own.g, sunColor_.g, skyColor_.g),

@@ -72,6 +72,7 @@ class CourseCover {
   Vector3 low_, high_, sun_;
   Color sunColor_, skyColor_;
   float fade_;                 // metres before the picture's edge over which shades end, where land goes on beyond it
+  float bounced_;              // the part of the sky's light that arrives where no sky is visible
   std::optional<Color> dust_;  // none when the course has no dust
   std::vector<Triangle> ground_, things_;
 };
