@@ -130,11 +130,14 @@ Prefab {"Items/item_bomb"}(Object "item_bomb" {Object "root" {
 }})
 -- High enough above the road, which would cut it off.
 Template "fx_explosion" {
-  ParticleSystem "Flash" {pos = {0, 1.7, 0}, sharedMaterials = {asset ":glow"}, loop = false, rate = 0, burst = 4, duration = 0.4,
-    lifetime = {0.2, 0.35}, speed = {0, 0}, size = {3.4, 4.2}, endSize = 1.2, startColor = color "#fff0b8", endColor = color("#ff6a2a", 0)},
-  ParticleSystem "Fire" {pos = {0, 0.8, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":fire"}, loop = false, rate = 0, burst = 34,
-    duration = 0.4, lifetime = {0.3, 0.7}, speed = {3, 9}, size = {0.8, 1.6}, endSize = 0.3, spread = 90, startColor = color "#ffe27a",
-    endColor = color("#ff4a2a", 0.3)},
+  ParticleSystem "Flash" {pos = {0, 1.7, 0}, sharedMaterials = {asset ":glow"}, loop = false, rate = 0, burst = 2, duration = 0.4,
+    lifetime = {0.2, 0.35}, speed = {0, 0}, size = {3.4, 4.2}, endSize = 1.2, startColor = color "#ffd98a", endColor = color("#ff6a2a", 0)},
+  ParticleSystem "Fire" {pos = {0, 0.8, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":puff"}, loop = false, rate = 0, burst = 24,
+    duration = 0.4, lifetime = {0.3, 0.7}, speed = {3, 9}, size = {0.8, 1.6}, endSize = 0.3, spread = 90, startColor = color "#ff8a2e",
+    endColor = color("#e0343a", 0.3)},
+  ParticleSystem "Core" {pos = {0, 0.9, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":fire"}, loop = false, rate = 0, burst = 16,
+    duration = 0.4, lifetime = {0.2, 0.5}, speed = {2, 8}, size = {0.4, 0.9}, endSize = 0.3, spread = 90, startColor = color "#fff6c8",
+    endColor = color "#ffc93c"},
   ParticleSystem "Smoke" {pos = {0, 0.9, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":puff"}, loop = false, rate = 0, burst = 22,
     duration = 0.4, lifetime = {0.7, 1.3}, speed = {1, 4}, size = {1, 1.8}, endSize = 1.8, spread = 85, gravity = {0, 0.8, 0},
     startColor = color("#5a6472", 0.8), endColor = color("#dfe5ee", 0)},
