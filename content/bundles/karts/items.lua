@@ -174,12 +174,13 @@ Model "beam" {{tube = {0.05, 0, 0, 0, 0.14, 0.08, 0.2, -0.1, -0.06, 0.4, 0.12, 0
   color = "#c8f4ff", dark = "#5fd0ff"}}
 Prefab {"Effects/Prefab/20_DJB"}(MeshRenderer "20_DJB" {mesh = asset ":beam", sharedMaterials = {asset ":lamp"}, castShadows = false})
 
--- Cold that holds a kart. Bluer than a shield, which has the same shape.
-Material "ice" {shader = "Transparent", color = color("#3fa8ff", 0.5), gloss = 1}
+-- Cold that holds a kart: a block with edges, so that nobody takes it for a shield.
+Model "ice" {{box = {2.3, 1.9, 3}, round = 0.22, at = {0, 0.9, 0}, turn = {0, 0, 3}, color = white, dark = "#a8d4ff"}}
+Material "ice" {shader = "Transparent", color = color("#6cc0ff", 0.45), gloss = 1}
 Template "frost" {
   SkillObjectCtrl {destroyDelayTime = 1.8, finishObject = ref "Ice"}, ItemRobotCtrl {itemRoot = ref "Ice/Lost"},
   Object "Ice" {active = false, Object "Lost" {pos = {0, 1.85, 0}, scale = 1.5},
-    MeshRenderer "Block" {mesh = asset ":bubble", sharedMaterials = {asset ":ice"}, castShadows = false},
+    MeshRenderer "Block" {mesh = asset ":ice", sharedMaterials = {asset ":ice"}, castShadows = false},
     ParticleSystem "Flakes" {sharedMaterials = {asset ":glint"}, pos = {0, 0.8, 0}, rate = 24, lifetime = {0.4, 0.8}, speed = {0.2, 0.9},
       size = {0.12, 0.28}, radius = 1.1, spread = 180, startColor = color(white), endColor = color("#9fe8ff", 0)}},
 }
