@@ -73,6 +73,8 @@ press "up" press "return"
 waitFor(main .. "RaceView") wait(0.6)
 expectKeysOn "RaceView/Plan/Start"
 picture("keys-race")
+-- What a finger has chosen, the return key presses again, and shows it.
+tap(main .. "RaceView/Plan/Laps/Chips/1") press "return" frames(2) expectKeysOn "RaceView/Plan/Laps/Chips/1"
 -- So do a gamepad's stick and its B.
 press "pad b"
 waitFor(main .. "TitleView") wait(0.6)

@@ -130,10 +130,10 @@ void KeyFocus::Update() {
     inUse_ = true;
     return Choose(First());
   }
-  // The return key alone does not bring up the frame: a finger may have chosen this, the text field of a chat for
-  // example.
+  // Whoever touches a button and then takes the return key sees that it pressed this one again. In a text field, the
+  // key only ends the writing.
+  if (!dynamic_cast<InputField*>(now) || way != Vector2{}) inUse_ = true;
   if (way == Vector2{}) return;
-  inUse_ = true;
   auto* slider = dynamic_cast<Slider*>(now);
   if (slider && way.x != 0) {
     const float before = slider->GetValue();
