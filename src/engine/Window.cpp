@@ -43,7 +43,10 @@ void OnKey(const SDL_KeyboardEvent& event) {
     if (event.keysym.sym == SDLK_BACKSPACE) Input::AddText("\b");
     return;
   }
-  std::string name = SDL_GetKeyName(event.keysym.sym);
+  // A keyboard without Latin letters, as a Russian one, has them at their usual places.
+  const SDL_Keycode symbol = event.keysym.sym;
+  const bool isForeign = symbol > 0x7f && !(symbol & SDLK_SCANCODE_MASK);
+  std::string name = isForeign ? SDL_GetScancodeName(event.keysym.scancode) : SDL_GetKeyName(symbol);
   std::transform(name.begin(), name.end(), name.begin(),
                  [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
   Input::SetKey(name, event.type == SDL_KEYDOWN);
