@@ -28,6 +28,7 @@ struct State {
   bool isOnPad = false;
   std::vector<std::pair<std::string, bool>> keyEvents;
   std::string text, nextText;
+  bool isWriting = false;
 } state;
 
 Touch* FindTouch(int id) {
@@ -51,6 +52,7 @@ bool Input::GetKeyUp(std::string_view key) { return !state.keys.contains(key) &&
 void Input::TakeKeyDown(std::string_view key) { state.before.emplace(key); }
 
 void Input::TypeInto(std::string& text) {
+  state.isWriting = true;
   // A held backspace key arrives as '\b' among the letters.
   for (char c : (GetKeyDown("backspace") ? "\b" : "") + TypedText()) {
     if (c == '\b') {
@@ -61,6 +63,8 @@ void Input::TypeInto(std::string& text) {
     }
   }
 }
+
+bool Input::IsWriting() { return state.isWriting; }
 
 bool Input::IsOnPad() { return state.isOnPad; }
 
@@ -106,6 +110,7 @@ void Input::AddScroll(Vector2 delta) { state.nextScroll += delta; }
 void Input::AddText(std::string_view text) { state.nextText += text; }
 
 void Input::NextFrame() {
+  state.isWriting = false;
   std::erase_if(state.touches, HasEnded);
   for (Finger& finger : state.fingers) {
     auto first = std::find_if(state.fingers.begin(), state.fingers.end(),

@@ -40,6 +40,8 @@ struct Input {
   static const std::string& TypedText();
   // Applies this frame's typing, backspace included, to the end of `text`.
   static void TypeInto(std::string& text);
+  // Whether somebody has asked for typing in the last frame.
+  static bool IsWriting();
 
   // Called by Window, or by a test that plays. They take effect in the next frame.
   static void SetFinger(int finger, bool down, Vector2 position);

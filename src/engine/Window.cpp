@@ -158,6 +158,15 @@ void OnEvent(const SDL_Event& event) {
   }
 }
 
+// Where nobody writes, a Chinese input method would keep the letters that drive.
+void FollowWriting() {
+  if (Input::IsWriting() == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+  if (Input::IsWriting())
+    SDL_StartTextInput();
+  else
+    SDL_StopTextInput();
+}
+
 bool Fail(const char* what) {
   console::Warning(std::string("nothing can be drawn: ") + what + ": " + SDL_GetError());
   Window::Close();
@@ -171,6 +180,7 @@ bool Window::IsSeen() {
 }
 
 void Window::PumpEvents() {
+  if (window) FollowWriting();
   SDL_Event event;
   while (window && SDL_PollEvent(&event)) OnEvent(event);
 }
