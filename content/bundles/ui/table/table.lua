@@ -165,7 +165,7 @@ Template "TableView" {
     MenuButton("Again", {x = 40, y = 36, w = 350, h = 120, anchor = "bottomleft"}, "Table_Again", "leaf", "again"),
     MenuButton("Menu", {x = -40, y = 36, w = 350, h = 120, anchor = "bottomright"}, "Result_Menu", "slate", "home"),
   }),
-  Panel("Told", {x = 40, y = -40, w = 700, h = 90, anchor = "topleft"}, "paper",
+  Panel("Told", {x = 40, y = -150, w = 700, h = 90, anchor = "topleft"}, "paper",
     {Label("Text", "", {rect = {fill = true, inset = {30, 4, 30, 4}}, fontSize = 36, wrap = false, fits = true})},
     {y = -300, w = 1000, h = 90, anchor = "top"}),
 }
