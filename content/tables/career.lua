@@ -150,7 +150,8 @@ for difficulty, strength in ipairs {"weak", "middle", "strong"} do
     local first, kart = unpack(strengths[strength])
     local driver = number % (#kartDrivers - 1) + 1
     robots[#robots + 1] = {
-      playerName = ({"Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell", "Finn"})[number + 1],
+      -- Who shares his looks with another one has a name of his own.
+      playerName = number < #kartDrivers - 1 and "RoleName_" .. driver or "Racer_" .. number - #kartDrivers + 1,
       aiDifficultType = difficulty - 1,
       aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(driver),
       tyreIdlist = "0_1_2_3",

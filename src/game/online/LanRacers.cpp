@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "config/LocalizationMgr.h"
 #include "config/RzConfig.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
@@ -65,7 +66,7 @@ void LuaLanControl::AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& ro
   racer.playerIdx = idx;
   racer.isAIPlayer = true;
   racer.aiId = robot.aiId;
-  racer.playerName = robot.playerName;
+  racer.playerName = LocalizationMgr::GetTextById(robot.playerName).value_or(robot.playerName);
   for (const std::string& road : roads) racer.aiTrackData.push_back(Number(road));
   tempAIPlayers.push_back(std::move(racer));
 }

@@ -26,10 +26,13 @@ std::optional<std::vector<int>> Numbers(const std::string& text) {
   return numbers;
 }
 
-// The name in the driver's row, if there is such a row.
+// The driver's name in the player's language, or else as his row has it, if there is such a row.
 std::string NameOf(int charId, const std::string& otherwise) {
   auto driver = RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(charId);
-  return driver ? driver->_name : otherwise;
+  if (!driver) return otherwise;
+  const std::string id = "RoleName_" + std::to_string(charId);
+  const std::string name = LocalizationMgr::GetTextById(id).value_or(id);
+  return name == id ? driver->_name : name;
 }
 
 }  // namespace
@@ -84,7 +87,7 @@ void RzSingleGameData::ReplaceDouble() {
   while (drives(free)) ++free;
   if (racer == ai_players.end() || !RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(free)) return;
   racer->charId = free, racer->charSkinId = 0;
-  racer->playerName = LocalizationMgr::GetTextById("RoleName_" + std::to_string(free)).value_or(NameOf(free, ""));
+  racer->playerName = NameOf(free, "");
 }
 
 void RzSingleGameData::AddOneAIPlayer(int idx, const std::string& posStr, const std::string& trackStr) {
