@@ -3,11 +3,14 @@ Gear = {driver = 1, kart = 2, wheels = 3, aerial = 7, splash = 8, flames = 9, tr
 
 -- What the program reads of the player.
 RzLuaData = {
-  strUserName = "Rookie", uintUserLev = 5, int64UserID = 1,
+  uintUserLev = 5, int64UserID = 1,
   CreatState = 2, -- no beginner: a picture and a tip on the way to a race
   isEnableProjectorShadow = true, -- the player's kart has a shadow with its own outline
   currentEquip = {},
 }
+-- What he is called until he chooses a name.
+function NameRookie() RzLuaData.strUserName = LocalizationMgr.GetTextById "Player_Rookie" end
+NameRookie()
 for _, kind in pairs(Gear) do RzLuaData.currentEquip[kind] = {id = 0} end
 RzLuaData.currentEquip[Gear.driver].roleLevel = 0
 RzLuaData.currentEquip[Gear.kart].strenLev = 0

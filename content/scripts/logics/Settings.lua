@@ -2,8 +2,12 @@
 local view = Views.New "SettingsView"
 local facade, sound = LuaSystem.LuaTransBase.GetSystemUIManager, LuaSystem.SoundManager
 
+local function speak(language)
+  LocalizationMgr.SetLanguage(language)
+  if not Records.HasName() then NameRookie() end
+end
 local choices = {
-  ["Sound/Languages"] = {now = LocalizationMgr.GetLanguage, choose = LocalizationMgr.SetLanguage},
+  ["Sound/Languages"] = {now = LocalizationMgr.GetLanguage, choose = speak},
   ["Play/Controls"] = {now = function() return facade():GetGameCtrlType() end,
     choose = function(layout) facade():SetGameCtrlType(layout) end},
   ["Play/Pictures"] = {now = function() return facade():GetGFXQualityLevel() + 1 end,
