@@ -21,7 +21,7 @@ local function holdCup()
   local function follow()
     if not Component.ObjectOf(hand) or not Component.ObjectOf(held) then return UpdateBeat:Remove(follow) end
     held.position = hand.position
-    held.localPosition = held.localPosition + Vector3(-0.22, -0.2, 0.2)  -- by its handle, and below the name over his head
+    held.localPosition = held.localPosition + Vector3(-0.27, -0.4, 0.02)  -- by its handle, and below the name over his head
   end
   UpdateBeat:Add(follow)
 end
