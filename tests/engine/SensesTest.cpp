@@ -186,6 +186,8 @@ TEST_F(SensesTest, AKeyPressedTwiceBetweenTwoPicturesStaysDownWhileItIsHeld) {
 
 TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
   auto* field = Box("field", canvas, {0, 0, 200, 60}, 0)->AddComponent<InputField>();
+  field->textComponent = SceneObject::Create("words", &field->GetTransform(), true)->AddComponent<Text>();
+  field->textComponent->raycastTarget = false;
   auto tapAndType = [&](const char* letters) {
     Finger(true, {});
     Finger(false, {});
@@ -196,8 +198,8 @@ TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
   Input::SetKey("return", true);
   Input::SetKey("return", false);
   frame::Run(0.01f);
-  tapAndType("c车");
-  EXPECT_EQ(field->GetText(), "abc车");
+  tapAndType("c车😀ع");
+  EXPECT_EQ(field->GetText(), "abc车") << "what the font lacks would be boxes";
   Input::SetKey("backspace", true);
   Input::AddText("\b\b");  // held down
   Input::SetKey("backspace", false);

@@ -131,12 +131,9 @@ end
 
 -- ---- the driver's name ----
 
--- Markup, and emoji with what joins and colours them: the font of names has none.
-local noLetters = {"[%c<>]", "[\240-\247][\128-\191]*", "\226[\156-\158].", "\226\128\141", "\239\184\143"}
 function Records.Rename(name)
   local letters = 0
-  for _, one in ipairs(noLetters) do name = name:gsub(one, "") end
-  name = name:match "^%s*(.-)%s*$":gsub("[^\128-\191][\128-\191]*", function()
+  name = name:gsub("[%c<>]", ""):match "^%s*(.-)%s*$":gsub("[^\128-\191][\128-\191]*", function()
     letters = letters + 1
     return letters > 14 and "" or nil  -- as many as its field takes
   end)
