@@ -1,33 +1,51 @@
--- How one drifts, in three parts that each wait until they have been understood.
+-- How one drifts, in three parts that each wait until they have been understood: into a bend, through it, and out of it.
+local size = {1280, 720}
+-- Comes nearer, as for who drives along it.
+local function road(metres)
+  return {picture = CourseMoment("palm_bay", {metres, 0, 3.4}, {metres + 25, 0, 1.2}, {}, size),
+    from = {640, 360, 1}, to = {640, 360, 1.3}}
+end
+
+-- The player's kart from behind, turned to the right by so many degrees. What flies behind it lies over the picture.
 local function kart(turn, ...)
-  local behind = {-2.6 * math.sin(math.rad(turn)), 2.6, -5.6 * math.cos(math.rad(turn))}
-  return {size = {300, 320}, {photo = {OwnKart("Kart", 0)}, eye = behind, to = {0, 0.5, 0}, view = 34.2}, {group = {...}, at = {0, 40}}}
+  local angle = math.rad(turn)
+  return {size = {560, 560},
+    {photo = {OwnKart("Kart", 0)}, eye = {5.6 * math.sin(angle), 2.4, -5.6 * math.cos(angle)}, to = {0, 0.6, 0}, view = 34},
+    {group = {...}}}
 end
-local function sparks(tint)
-  local shapes, chance = {}, chanceFrom(7)
-  for i = 1, 26 do shapes[i] = {circle = {60 + chance(180), 14 + chance(50), 2 + chance(6)}, fill = tint, soft = 3} end
-  return shapes
+-- From a wheel towards the eye: smoke, and the sparks that say how good the drift is.
+local function trail(x, y, tint)
+  local shapes, chance = {}, chanceFrom(x)
+  for i = 0, 5 do
+    shapes[#shapes + 1] = {circle = {x - i * 9, y - i * 14, 18 + i * 7}, fill = "#ffffff", alpha = 0.5 - i * 0.07, soft = 14}
+  end
+  for i = 1, 14 do
+    shapes[#shapes + 1] = {circle = {x - 50 + chance(90), y - 44 + chance(70), 3 + chance(5)}, soft = 2,
+      fill = i % 3 == 0 and "#ffffff" or tint}
+  end
+  return {group = shapes}
 end
-local road = {size = {640, 360}, back = "#7c8696", backTo = "#5d6675",
-  {poly = {0, 250, 640, 330, 640, 360, 0, 360}, fill = palette.sand}, {poly = {0, 238, 640, 318, 640, 332, 0, 252}, fill = palette.red}}
-for i = 0, 5 do
-  road[#road + 1] = {poly = {i * 120, 90 + i * 15, i * 120 + 60, 98 + i * 15, i * 120 + 60, 108 + i * 15, i * 120, 100 + i * 15},
-    fill = "#ffffff"}
+local function drifting(tint) return kart(35, trail(134, 181, tint), trail(294, 129, tint)) end
+local function flame(x, y)
+  return {group = {{circle = {x, y - 14, 42}, fill = "#ff6a2f", alpha = 0.5, soft = 24},
+    {circle = {x, y - 8, 24}, fill = "#ffa53f", soft = 8}, {circle = {x, y, 13}, fill = "#fff6d8", soft = 5}}}
 end
 
 -- The buttons of the race say what to do, in every language: which are under a finger.
-local function part(steers, drifts, driven, from, to)
+local function part(steers, drifts, metres, ...)
   local function button(name, pressed, x)
-    local place = {x, 62, pressed and 0.44 or 0.38, pressed and 1 or 0.55}
+    local place = {x, 124, pressed and 0.88 or 0.76, pressed and 1 or 0.55}
     return {sprite = "ui/ingameui:" .. name .. (pressed and "_down" or ""), from = place, to = place}
   end
-  return {length = 2, {picture = road, from = {340, 180, 1.15}, to = {300, 180, 1.15}}, {picture = driven, from = from, to = to},
-    button("right", steers, 62), button("drift", drifts, 572)}
+  return {length = 2, road(metres), button("right", steers, 124), button("drift", drifts, 1144), ...}
 end
 
+local there = {640, 260, 0.8}
 Film "lesson" {
-  size = {640, 360}, rate = 25, sound = {"gameroot:Menu", "hall"},
-  part(true, false, kart(0), {120, 190, 0.9}, {260, 200, 0.9}),
-  part(true, true, kart(38, sparks "#46b6f2"), {260, 200, 0.9}, {380, 210, 0.9}),
-  part(false, false, kart(10, sparks "#ff8a3d"), {380, 210, 0.9}, {760, 250, 0.7}),
+  size = size, rate = 25, sound = {"gameroot:Menu", "hall"},
+  part(true, false, 200, {picture = kart(10), from = {600, 260, 0.8}, to = there}),
+  -- Who holds it longer has red sparks in place of blue ones: they cover them.
+  part(true, true, 235, {picture = drifting "#2f9dff", from = there, to = there},
+    {picture = drifting "#ff4a2f", from = there, to = there, start = 1}),
+  part(false, false, 600, {picture = kart(0, flame(245, 172), flame(315, 172)), from = there, to = {640, 350, 0.35}}),
 }

@@ -72,7 +72,7 @@ TEST_F(VideoTest, AFilmPlaysPausesRewindsAndEndsOnTime) {
   EXPECT_TRUE(surface->Enabled());
   Run(2);
   EXPECT_NEAR(player->CurrentTimeMs(), 2000, 1);
-  uint32_t middle = surface->texture->Pixels()[640 * 180 + 320];
+  uint32_t middle = surface->texture->Pixels()[1280 * 360 + 640];
   video->Pause();
   Run(1);
   EXPECT_NEAR(player->CurrentTimeMs(), 2000, 1);
@@ -81,7 +81,7 @@ TEST_F(VideoTest, AFilmPlaysPausesRewindsAndEndsOnTime) {
   EXPECT_NEAR(player->CurrentTimeMs(), 0, 1) << "it was paused";
   video->Play();
   Run(2);
-  EXPECT_EQ(surface->texture->Pixels()[640 * 180 + 320], middle) << "the same moment looks the same";
+  EXPECT_EQ(surface->texture->Pixels()[1280 * 360 + 640], middle) << "the same moment looks the same";
   Run(3.9);
   EXPECT_EQ(told, "rfRF");
   Run(0.2);
@@ -197,7 +197,7 @@ TEST_F(VideoTest, AFilmThatCannotBePlayedEndsInAnError) {
       // Width and height of MPEG-4 have 13 bits each, between markers.
       {"far too wide",
        [](Bytes& film) {
-         ReplaceBits(film, 1 << 27 | 640 << 14 | 1 << 13 | 360, 1 << 27 | 8000 << 14 | 1 << 13 | 360, 28);
+         ReplaceBits(film, 1 << 27 | 1280 << 14 | 1 << 13 | 720, 1 << 27 | 8000 << 14 | 1 << 13 | 720, 28);
        }},
       {"endless",
        [](Bytes& film) {
