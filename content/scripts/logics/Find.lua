@@ -34,7 +34,11 @@ Messages.On(Messages.Begin, function(told)
   local account = RzLuaData.int64UserID
   local isThere, problem = pcall(function()
     -- The others have no number that they could be spoken for with: here they are counted.
-    for i, racer in ipairs(told.players) do racer.uid, racer.robotId = i == told.seat + 1 and told.id or tostring(i), 0 end
+    for i, racer in ipairs(told.players) do
+      racer.uid, racer.robotId = i == told.seat + 1 and told.id or tostring(i), 0
+      local isComputer = racer.pathIdList[1] ~= nil
+      if isComputer then racer.playerName = word(racer.playerName) end
+    end
     RzLuaData.WanRoomData, RzLuaData.WanPlayerData, RzLuaData.int64UserID = told.room, told.players, told.id
     facade():OnLuaConnectBattleServer(told.ip, told.port, told.world)
   end)

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "config/LocalizationMgr.h"
 #include "config/RzConfig.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
@@ -66,7 +65,7 @@ void LuaLanControl::AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& ro
   racer.playerIdx = idx;
   racer.isAIPlayer = true;
   racer.aiId = robot.aiId;
-  racer.playerName = LocalizationMgr::GetTextById(robot.playerName).value_or(robot.playerName);
+  racer.playerName = robot.playerName;  // a text's id: each player reads it in his language
   for (const std::string& road : roads) racer.aiTrackData.push_back(Number(road));
   tempAIPlayers.push_back(std::move(racer));
 }

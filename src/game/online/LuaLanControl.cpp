@@ -418,8 +418,10 @@ void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, 
   lan.localPlayerIdx = race.local_playerIdx;
   lan.allPlayers = std::move(racers);
   // The packets carry no levels, and every device has to know the same ones: all drivers have their skills.
-  for (RzPlayerData& player : lan.allPlayers)
+  for (RzPlayerData& player : lan.allPlayers) {
     player.playerLevel = player.isAIPlayer ? 0 : RzConfig::Instance().WorldGlobalCfg.role_skill_min_level + 1;
+    if (player.isAIPlayer) player.playerName = LocalizationMgr::GetTextById(player.playerName).value_or("");
+  }
   for (const RzPlayerData& player : lan.allPlayers)
     Log::LogInfo("<color={0}>player:</color>idx={1},pos={2}, CKW=[{3},{4},{5}], AI=[{6},{7},{8}]",
                  isServer ? "yellow" : "red", player.playerIdx, player.inGamePos, player.charId, player.kartId,
