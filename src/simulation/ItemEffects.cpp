@@ -175,12 +175,9 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
 
 // Tells everybody who has hit whom with what.
 void World::TellHit(const Ability& ability, int owner, const KartList& met) {
-  // The HUD may leave out a hit that is plain to see: that of a driver who charges. Whose trap it was is not, nor who
-  // has used a skill from afar, or had star jam.
+  // The HUD leaves out some kinds unless it is told not to, and whom they hit would not know who it was.
   constexpr int16_t kAlwaysShown = -1;
-  const bool isPlain = IsSkill(ability.id) && ability.target.kind == Target::Toucher;
-  const int16_t flag = isPlain ? int16_t{0} : kAlwaysShown;
-  VisToolHit hit{EventType(ability.id), flag, static_cast<int16_t>(owner), 0, 0, {}};
+  VisToolHit hit{EventType(ability.id), kAlwaysShown, static_cast<int16_t>(owner), 0, 0, {}};
   for (int kart : met) hit.targets[hit.count++] = static_cast<int16_t>(kart);
   Tell(-1, hit);
 }

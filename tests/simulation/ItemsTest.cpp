@@ -201,7 +201,7 @@ TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
     EXPECT_EQ(Missing({{type, TES_BEGIN}, {type, TES_STATE_ENTER}, {type, TES_STATE_EXIT}}, road.events[kUser]), "");
     EXPECT_EQ(Missing(wanted[role].first, road.events[kUser]), "");
     EXPECT_EQ(Missing(wanted[role].second, road.events[kAhead]), "");
-    for (const VisToolHit& hit : road.hits) EXPECT_EQ(hit.flag, -1) << "the HUD names who did it from afar";
+    for (const VisToolHit& hit : road.hits) EXPECT_EQ(hit.flag, -1) << "the HUD always names who it was";
     EXPECT_TRUE(road.IsOver());
     road.Run(desc.skills[row].recharge_cd);
     EXPECT_EQ(road[kUser].charges, 1) << "time brings it back";
@@ -254,13 +254,19 @@ TEST_F(ItemsTest, NoDisguiseOutlastsTheFinish) {
 }
 
 TEST_F(ItemsTest, InvincibleKartsThrowOthersOff) {
-  Straight road;
-  road.world.GiveItem(kUser, 8, false);
-  road.Press(CTL_FORWARD_USE_ITEM);
-  road.Drive(kUser, 20);
-  road.Run(1);
-  EXPECT_TRUE(road.events[kAhead].contains(K(VKE_SLOW_ROT)));
-  EXPECT_FALSE(road.events[kUser].contains(K(VKE_SLOW_ROT)));
+  constexpr int kCharge = 15;  // the row of a skill
+  for (uint32_t key : {CTL_FORWARD_USE_ITEM, CTL_ROLE_SKILL}) {
+    Straight road(kCharge);
+    road.Run(road.world.desc.skills[kCharge].start_cd);
+    road.world.GiveItem(kUser, 8, false);
+    road.Press(key);
+    road.Drive(kUser, 20);
+    road.Run(1);
+    EXPECT_TRUE(road.events[kAhead].contains(K(VKE_SLOW_ROT)));
+    EXPECT_FALSE(road.events[kUser].contains(K(VKE_SLOW_ROT)));
+    ASSERT_FALSE(road.hits.empty());
+    EXPECT_EQ(road.hits[0].flag, -1) << "the HUD names who it was";
+  }
 }
 
 TEST_F(ItemsTest, BombGoesFromKartToKart) {
