@@ -216,13 +216,7 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, float 
   return glyphs_[key] = glyph;
 }
 
-// Texts are drawn unit by unit, so emoji, which have two, are boxes in every font.
-std::string Font::Drawable(const std::string& text) const {
-  if (!face_->face) return text;
-  std::u16string units = ToUtf16(text);
-  std::erase_if(units, [&](char16_t unit) { return !FT_Get_Char_Index(face_->face, unit); });
-  return ToUtf8(units);
-}
+bool Font::Has(char16_t letter) const { return !face_->face || FT_Get_Char_Index(face_->face, letter) != 0; }
 
 // ---- pictures between letters ----
 

@@ -34,8 +34,8 @@ class Font : public Asset {
   // Its x coordinates are shifted by kPicture, which tells the shader to keep its own colours.
   static constexpr float kPicture = 2;
   Rect GetPicture(Texture& sheet, Rect part, int pixels);
-  // `text` without the letters that would only be boxes.
-  std::string Drawable(const std::string& text) const;
+  // Others are boxes.
+  bool Has(char16_t letter) const;
   float Ascent(int pixels) const;  // from the base line up
   float LineHeight(int pixels) const;
   Texture* GetTexture() const { return atlas_; }

@@ -39,6 +39,13 @@ Text::Sheet& Text::Shared() {
 
 Font& Text::UsedFont() const { return font ? *font : *Font::Default(); }
 
+// Texts are drawn unit by unit, so emoji, which have two, are boxes in every font.
+std::string Text::Drawable(const std::string& words) const {
+  std::u16string units = ToUtf16(words);
+  std::erase_if(units, [this](char16_t unit) { return !UsedFont().Has(unit); });
+  return ToUtf8(units);
+}
+
 float Text::PixelScale() const {
   Canvas* canvas = GetCanvas();
   return canvas ? canvas->ScaleFactor() : 1;

@@ -39,6 +39,8 @@ class Text : public Graphic {
   void SetText(const std::string& value);
   const std::string& GetText() const { return text; }
   Font& UsedFont() const;
+  // Any words without the letters that would only be boxes here.
+  virtual std::string Drawable(const std::string& words) const;
 
   // The quads of any words in this text's style. There is one quad for each UTF-16 unit, even for blanks and markup
   // (without size), so that unit k has the vertices 4k to 4k+3: top left, top right, bottom right, bottom left. One

@@ -165,7 +165,7 @@ void InputField::ShowCursor() {
 void InputField::Edit() {
   std::string next = text_;
   Input::TypeInto(next);
-  SetText(textComponent ? textComponent->UsedFont().Drawable(next) : next);
+  SetText(textComponent ? textComponent->Drawable(next) : next);
 }
 
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {

@@ -31,6 +31,26 @@ Routine InlineText::waitOneFrameUpdate() {
 
 // ---- pictures between the letters ----
 
+// Where the picture that the text begins with lies on the sheet, and how many letters it stands for. None for a plain
+// letter.
+static std::pair<const Rect*, size_t> FirstPicture(std::u16string_view text) {
+  for (size_t length : {4u, 2u, 1u})
+    if (length <= text.size())
+      if (const Rect* found = EmojiManager::Instance().Find(text.substr(0, length))) return {found, length};
+  return {nullptr, 1};
+}
+
+std::string InlineText::Drawable(const std::string& words) const {
+  const std::u16string units = ToUtf16(words);
+  std::u16string drawn;
+  for (size_t i = 0; i < units.size();) {
+    auto [picture, length] = FirstPicture(std::u16string_view(units).substr(i));
+    if (picture || UsedFont().Has(units[i])) drawn.append(units, i, length);
+    i += length;
+  }
+  return ToUtf8(drawn);
+}
+
 std::u16string InlineText::Written() const {
   std::u16string units = ToUtf16(text).substr(0, kLongest);
   int lines = 1;
@@ -41,17 +61,10 @@ std::u16string InlineText::Written() const {
 
 void InlineText::ReplaceEmojis() {
   if (std::exchange(replacedFor_, version_) == version_) return;
-  const EmojiManager& known = EmojiManager::Instance();
   std::u16string units = Written(), shown;
   emojiDic.clear();
   for (size_t i = 0; i < units.size();) {
-    const Rect* picture = nullptr;
-    size_t length = 0;
-    for (size_t wanted : {4u, 2u, 1u}) {
-      if (i + wanted > units.size()) continue;
-      length = wanted;
-      if ((picture = known.Find(std::u16string_view(units).substr(i, wanted)))) break;
-    }
+    auto [picture, length] = FirstPicture(std::u16string_view(units).substr(i));
     if (picture) emojiDic[static_cast<int>(shown.size())] = {*picture};
     shown += picture ? u'O' : units[i];
     i += length;

@@ -27,6 +27,7 @@ class InlineText : public engine::Text {
   engine::Routine waitOneFrameUpdate();
   virtual void UpdateAfterOneFrame() {}
 
+  std::string Drawable(const std::string& words) const override;
   void OnEnable() override;
   void OnPopulateMesh(std::vector<engine::UiVertex>& quads) override;
 
