@@ -90,10 +90,9 @@ const Recording::Sample& Recording::Latest(size_t drive) const {
 std::vector<uint8_t> Recording::Write() const {
   // Of a recording that is too long only every second, third, … sample is written, in all drives alike.
   size_t total = 64;
-  for (size_t d = 0; d < drives.size(); ++d)
-    total += drives[d].samples.size() * kSampleSize + drives[d].events.size() * 40 + 16;
+  for (const Drive& drive : drives) total += (drive.samples.size() + 1) * kSampleSize + drive.events.size() * 40 + 16;
   size_t keep = total / kMostBytes + 1;
-  std::vector<uint8_t> bytes(total + 256);
+  std::vector<uint8_t> bytes(total);
   Out out(bytes.data(), bytes.size());
   out.Put(kMagic).Put(static_cast<uint8_t>(drives.size()));
   for (size_t d = 0; d < drives.size(); ++d) {
