@@ -8,6 +8,7 @@
 #include "engine/Texture.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
+#include "hud/RankPanelCtrl.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/RzVWorld.h"
@@ -116,6 +117,7 @@ void MiniMapCtrl::Update() {
   for (const auto& kart : RzVWorld::Instance().AllKartInGame()) {
     MiniMapHeadItem* head = kart ? HeadOf(*kart) : nullptr;
     if (!head) continue;
+    Show(head, !RankPanelCtrl::IsSentHome(kart->kartRank));
     Vector3 at = miniCam->WorldToViewportPoint(kart->GetTransform().Position());
     // The camera has the shape of the screen, the map one of its own: only heights are the same.
     head->Owner().GetRect()->SetAnchoredPosition({(at.x - 0.5f) * miniCam->Aspect() * size.y, (at.y - 0.5f) * size.y});

@@ -87,17 +87,16 @@ void RankPanelCtrl::InitData(std::span<const Ref<Rondel>> karts) {
 void RankPanelCtrl::SetRankActive(bool enable) { Show(scrollView, enable); }
 
 // Each lap that the first one begins sends the last one home.
-void RankPanelCtrl::ShowWhoIsLeft() {
-  if (Race().singleGameMode != RzSingleGameMode::SubMode_Eliminate) return;
-  int laps = 0;
+bool RankPanelCtrl::IsSentHome(int rank) {
+  if (Race().singleGameMode != RzSingleGameMode::SubMode_Eliminate) return false;
+  int racers = 0, laps = 0;
   for (const auto& kart : RzVWorld::Instance().AllKartInGame())
-    if (kart) laps = std::max(laps, kart->CurLap());
-  const int left = static_cast<int>(items.size()) - std::min(laps, Race().totalLap - 1);
-  for (const auto& [place, item] : items) Show(item, place <= left);
+    if (kart) ++racers, laps = std::max(laps, kart->CurLap());
+  return rank > racers - std::min(laps, Race().totalLap - 1);
 }
 
 void RankPanelCtrl::LateUpdate() {
-  ShowWhoIsLeft();
+  for (const auto& [place, item] : items) Show(item, !IsSentHome(place));
   if (!std::exchange(isRankChanged, false)) return;
   for (const auto& kart : RzVWorld::Instance().AllKartInGame()) {
     if (!kart) continue;

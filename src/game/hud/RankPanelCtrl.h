@@ -41,10 +41,10 @@ class RankPanelCtrl : public engine::Component {
 
   void InitData(std::span<const engine::Ref<Rondel>> karts);
   void SetRankActive(bool enable);
+  static bool IsSentHome(int rank);  // by an elimination race
   void LateUpdate() override;
 
  private:
-  void ShowWhoIsLeft();
   void ShowOwnRank(int rank);
   std::map<int, engine::Ref<RankPanelItemCtrl>> items;  // from 1 on
 };
