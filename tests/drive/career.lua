@@ -49,6 +49,7 @@ local function lap(late)
 end
 tap(main .. "TitleView/Buttons/Race")
 waitFor(race .. "Courses/Cells/Track0") wait(1)
+tap(race .. "Plan/Kind/Chips/2")  -- items could cost the fast lap more than the late start costs the others
 tap(race .. "Plan/Laps/Chips/1") tap(race .. "Plan/Rivals/Chips/1")
 lap(20)
 local best, isRecord = lap(0)
