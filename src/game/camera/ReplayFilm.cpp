@@ -2,6 +2,7 @@
 
 #include "camera/CameraManager.h"
 #include "engine/SceneLoading.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "kart/Rondel.h"
@@ -17,6 +18,7 @@ struct Shot {
   float turn;  // degrees beside the kart's nose
 };
 constexpr Shot kShots[] = {{6, false, 0}, {5, true, 24}, {6, false, 0}, {4, true, -100}, {6, false, 0}, {4, true, 112}};
+constexpr float kUprightTurn = 24;
 
 }  // namespace
 
@@ -41,7 +43,8 @@ void ReplayFilm::Update() {
   if (left_ > 0) return;
   const Shot& shot = kShots[shot_++ % std::size(kShots)];
   left_ = shot.seconds;
-  rig->CameraFinishLookBackRot = shot.turn;
+  // From the side, a kart is longer than an upright picture is wide.
+  rig->CameraFinishLookBackRot = Screen::IsUpright() ? kUprightTurn : shot.turn;
   rig->FinishLookBack(shot.isFromFront);
 }
 
