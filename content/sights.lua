@@ -77,11 +77,12 @@ local function roomAt(name, x, z)
 end
 
 -- Something that spans the road from wall to wall, as wide as the road is there. None where its feet would stand on another
--- road, below a bridge, in a hill or in the air, and none between the two places that the look wants `free` for a view.
+-- road, below a bridge, in a hill or in the air, none between the two places that the look wants `free` for a view, and none
+-- where whoever leaps off the ramp would fly through it.
 local function spanAt(name, along, model)
-  local at = placeOn(name, along)
-  local free = lookOf(name).free
-  if free and along > free[1] and along < free[2] then return end
+  local flight = 30  -- metres behind the gap
+  local at, free, gap = placeOn(name, along), lookOf(name).free, gapOf(name)
+  if free and along > free[1] and along < free[2] or gap and along > gap.from and along < gap.to + flight then return end
   for _, aside in ipairs {-at.left - 1, at.right + 1} do
     local foot = placeOn(name, along, aside).pos
     local ground = groundAt(name, foot.x, foot.z)
