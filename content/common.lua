@@ -61,7 +61,7 @@ function PushButton(name, rect, caption, call, tint, options)
   options = options or {}
   return Image(name) {
     rect = rect, sprite = ui "button", color = paint(tint or "orange"),
-    Button {onClick = call, pressedScale = 0.95},
+    Button {onClick = call, pressedScale = 0.95, sound = options.sound},
     Label("Text", caption, {rect = {fill = true, inset = {16, 10, 16, 6}}, fontSize = options.fontSize or 40, bold = true,
       color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55), options.id and LocalizationText {TextID = options.id}}),
   }

@@ -55,9 +55,7 @@ local function show()
     view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
     LuaSystem.SoundManager.PlayUISound("Play_BGM_WinRace", Component.ObjectOf(view))
     for name, isShown in pairs {Menu = not cup, GoOn = cup ~= nil} do
-      local button = object(name):GetComponent "Button"
-      button.sound = "Play_ui_click"
-      button.onClick.event:Add(leave)
+      Views.Bind(object(name), leave)
       object(name):SetActive(isShown)
     end
     if Together.LeadsBack() then UIHelper.SetTextId(view, "Podium_Room", "Menu/Text") end  -- where it leads then

@@ -313,11 +313,7 @@ function Result.Show()
     object("Cards/Own/Record"):SetActive(brought.isRecord == true)
     enter()
     local of, section = Result.of, raceData().sectionId
-    local function button(name, call)
-      local it = object("Next/" .. name):GetComponent "Button"
-      it.sound = "Play_ui_click"
-      it.onClick.event:Add(call)
-    end
+    local function button(name, call) Views.Bind(object("Next/" .. name), call) end
     button("Menu", function() leave() end)
     button("Again", function() leave(of.again or function() LuaSystem.GhostBattle.StartInstanceGame(section) end) end)
     local start, name, closed = (of.next or RaceView.After)()

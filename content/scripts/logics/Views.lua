@@ -116,6 +116,13 @@ end)
 -- The text of a part of a row, a cell or a card.
 function Views.TextIn(transform, path) return Component.ObjectOf(transform:Find(path)):GetComponent "Text" end
 
+-- For a button outside the menu's pages, which have `Click`.
+function Views.Bind(object, action)
+  local button = object:GetComponent "Button"
+  button.sound = "Play_ui_click"
+  button.onClick.event:Add(action)
+end
+
 -- The table of a view, with what its functions need.
 function Views.New(name)
   local made = {}

@@ -17,11 +17,12 @@ function ExamFilmButton(rect)
     Button {pressedScale = 1.08, sound = "Play_ui_click", onClick = on("HUD", "UIManager.OpenExamVideoPanel")}}
 end
 
+-- A button of a race's cards, with the text `id`.
+function CardButton(name, rect, id, tint, call)
+  return PushButton(name, rect, "", call, tint, {id = id, fontSize = 44, sound = "Play_ui_click"})
+end
 local function button(name, x, id, tint, call)
-  return Image(name) {rect = {x = x, y = 40, w = 400, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint),
-    Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = call},
-    LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
-      outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
+  return CardButton(name, {x = x, y = 40, w = 400, h = 116, anchor = "bottom"}, id, tint, call)
 end
 local function small(name, x, icon, call)
   return Image(name) {rect = {anchor = "bottomleft", x = x, y = 44, w = 96, h = 96}, sprite = ui "button", color = paint "sea",
@@ -44,10 +45,7 @@ function ExamFilm()
     }),
     Panel("Film", {w = 1280, h = 900}, "paper", {
       -- The first one: there the keys begin.
-      Image "Close" {rect = {anchor = "bottomright", x = -40, y = 40, w = 300, h = 104}, sprite = ui "button", color = paint "orange",
-        Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = close},
-        LocalLabel("Text", "Hud_Resume", {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
-          outlineWidth = 2, outlineColor = paint("ink", 0.55)})},
+      CardButton("Close", {anchor = "bottomright", x = -40, y = 40, w = 300, h = 104}, "Hud_Resume", "orange", close),
       Object "Screen" {rect = {anchor = "top", y = -40, w = 1200, h = 675}, FilmSurface {raycastTarget = false},
         FilmPlayer {startAutomatically = true}, VideoUI {ShowWhenReady = true}},
       Image "BigPlay" {rect = {y = 73, w = 150, h = 150}, sprite = asset ":filmplay",

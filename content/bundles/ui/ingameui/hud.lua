@@ -773,10 +773,7 @@ local function pauseMenu(form)
   volume("Music", "Settings_Music", 284, "OnBGMChanged", "OnClickBGMButton")
   volume("Effects", "Settings_Effects", 192, "OnSFXChanged", "OnClickSFXButton")
   local function button(name, id, tint, x, call)
-    return Image(name) {rect = {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint),
-      Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = call},
-      LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white",
-        outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
+    return CardButton(name, {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, id, tint, call)
   end
   add(button("Quit", "Hud_Quit", "slate", -230, hudCall("OnQuit", true)))
   table.insert(card, 1, button("Resume", "Hud_Resume", "orange", 230, hudCall "OnResume"))  -- where the keys begin
@@ -830,10 +827,7 @@ local function hostGone()
   return Image "disconnectPannel" {rect = {fill = true}, active = false, color = paint("night", 0.5),
     Panel("Card", {w = 900, h = 420}, "paper", {UprightPlace {uprightScale = large},
       LocalLabel("Text", "Together_HostGone", {rect = {fill = true, inset = {50, 160, 50, 40}}, fontSize = 40}),
-      Image "Quit" {rect = {y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint "orange",
-        Button {pressedScale = 0.95, sound = "Play_ui_click", onClick = hudCall("OnQuit", true)},
-        LocalLabel("Text", "Hud_Quit",
-          {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white"})}}),
+      CardButton("Quit", {y = 34, w = 420, h = 116, anchor = "bottom"}, "Hud_Quit", "orange", hudCall("OnQuit", true))}),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
 end
 
