@@ -17,6 +17,7 @@ static std::shared_ptr<HttpRequest> RequestFor(const std::string& url) {
 
 Routine WebRequestHelper::DoDownLoad(std::string url, Progress onProgress, DownloadResult onResult) {
   auto request = RequestFor(url);
+  request->largest = FileDownload::kLargest;
   co_yield std::make_shared<DowndLoadYield>(request, std::move(onProgress));
   if (!onResult) co_return;
   if (request->isAnswered)
@@ -39,6 +40,7 @@ void WebRequestHelper::Get(std::string url, TextResult onResult) {
 }
 
 static Routine SendAndWait(std::shared_ptr<HttpRequest> www, std::function<void()> onComplete) {
+  if (www->timeoutSeconds > 0) www->stallSeconds = 0;  // the script decides how long to wait
   www->Send();
   co_yield www;
   if (onComplete) onComplete();
