@@ -120,7 +120,7 @@ TEST(Log, StaysSmallWhateverIsLogged) {
   auto lines = LogLines();
   ASSERT_GE(lines.size(), 4u);
   EXPECT_TRUE(lines[lines.size() - 4].ends_with("again"));
-  EXPECT_EQ(lines[lines.size() - 3], "(999 more times)");
+  EXPECT_TRUE(lines[lines.size() - 3].ends_with("): (999 more times)")) << "with the last one's time";
   EXPECT_LT(LastLogLine().size(), 5000u);
   EXPECT_TRUE(LastLogLine().ends_with("x... (1000000 bytes)"));
   // A report is long, but each of its lines is short.
@@ -128,6 +128,13 @@ TEST(Log, StaysSmallWhateverIsLogged) {
   while (report.size() < 100'000) report += "one more object\n";
   Log::LogInfo(report);
   EXPECT_NE(files::ReadText(LogPath(0)).value().find(report), std::string::npos);
+
+  auto repeat = [] {
+    for (int i = 0; i < 3; ++i) Log::LogInfo("the last words");
+    std::exit(0);
+  };
+  EXPECT_EXIT(repeat(), testing::ExitedWithCode(0), "");
+  EXPECT_TRUE(LastLogLine().ends_with("): (2 more times)")) << LastLogLine();
 
   auto flood = [] {  // in a program of its own, whose log is over then
     for (int i = 0; i < 10'000; ++i) Log::Log2File(std::to_string(i) + std::string(4000, 'x'));

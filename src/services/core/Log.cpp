@@ -1,5 +1,6 @@
 #include "core/Log.h"
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -57,15 +58,18 @@ class LogFile {
     return *file;
   }
   // `line` begins with a time of `stamp` bytes, by which equal lines may differ. What repeats the line before is
-  // counted, and the count written before the next other line.
+  // counted, and the count written with its last time, before the next other line or at the end of the program.
   void Append(std::string_view line, size_t stamp = 0) {
     std::lock_guard guard(lock_);
     if (size_ >= kLongestFile) return;
     line = line.substr(0, stamp + kLongestFile - size_);
     std::string_view text = line.substr(stamp);
-    if (text == last_) return void(++repeated_);
+    if (text == last_) {
+      repeatedAt_ = line.substr(0, stamp);
+      return void(++repeated_);
+    }
     last_ = text;
-    if (repeated_ > 0) Write("(" + std::to_string(std::exchange(repeated_, 0)) + " more times)");
+    WriteRepeats();
     if (text.size() <= kLongestLine)
       Write(line);
     else
@@ -74,6 +78,15 @@ class LogFile {
   }
 
  private:
+  LogFile() {
+    std::atexit([] {
+      std::lock_guard guard(Get().lock_);
+      Get().WriteRepeats();
+    });
+  }
+  void WriteRepeats() {
+    if (repeated_ > 0) Write(repeatedAt_ + "(" + std::to_string(std::exchange(repeated_, 0)) + " more times)");
+  }
   void Write(std::string_view line) {
     if (!file_.is_open()) Open();
     file_ << line << '\n' << std::flush;  // flushed, so that a crash does not lose the last lines
@@ -99,7 +112,7 @@ class LogFile {
   }
 
   std::mutex lock_;
-  std::string path_, last_;
+  std::string path_, last_, repeatedAt_;
   std::ofstream file_;
   size_t size_ = 0;
   int64_t repeated_ = 0;
