@@ -48,7 +48,7 @@ waitGone(page .. "Result")
 waitFor(hud .. "objArPanel", 30) wait(1)
 tap(hud .. "objArPanel/objArShare")
 local album = os.getenv "XDG_PICTURES_DIR" .. "/Rondel"
-expect(io.popen("ls " .. album):read "*a":find "png", "a picture in the album")
+expect(io.popen("ls " .. album):read "*a":find "^Rondel_.*png", "a picture in the album, with the game's name")
 expect(SceneObject.Find(page .. "Told/Text"):GetComponent("Text").text:find(album, 1, true), "the player reads where it is")
 picture "table-saved"
 touch(hud .. "objArPanel/objArQuit") frames(2) lift()

@@ -181,7 +181,7 @@ function ARControl.OnShareArRace()
   local shot = ScreenShot.Instance
   shot:RenderByCameras {ARFunction.GetARCamera()}
   local isSaved = pcall(function()
-    shot:SaveToFile ""
+    shot:SaveToFile(ScreenShot.SAVEDIR .. "/Rondel_" .. DateTime.Now():ToString "yyyy_MM_dd_HH_mm_ss_ffff" .. ".png")
     ScreenShot.SaveFileToPhotoAlbum(shot.SavePath)
   end)
   view.Text "Told/Text".text = LocalizationMgr.Format(isSaved and "Tip_Saved" or "Tip_NotSaved", {PhotoAlbum.Folder})
