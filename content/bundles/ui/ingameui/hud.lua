@@ -276,7 +276,7 @@ end
 local function voice(form)
   local function button(name, look, place)
     return Image(name) {rect = spot("bottomleft", form.voice[1] + place * 108, form.voice[2], 104), active = false,
-      sprite = pic(look .. "_off"), Button {pressedScale = 1.08}}
+      sprite = pic(look .. "_off"), Button {pressedScale = 1.08, sound = "Play_ui_switch"}}
   end
   return {button("speakerBtn", "speaker", 0), button("microphoneBtn", "microphone", 1)}
 end
@@ -799,6 +799,7 @@ local function message()
       modal1Text = ref(path .. "modal1/Text"), modal2Text = ref(path .. "modal2/Text"),
       modal3Text = ref(path .. "modal3/Text"), btnOk = ref(path .. "modal1/btnOk"), modal3Back = ref(path .. "modal3")},
     modal("modal1", {Image "btnOk" {rect = {y = 30, w = 320, h = 100, anchor = "bottom"}, sprite = ui "button", color = paint "orange",
+      Button {pressedScale = 0.95, sound = "Play_ui_click"},
       Label("Caption", "OK", {fontSize = 44, bold = true, color = paint "white"})},
       Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}),
     modal("modal2", {}), modal("modal3", {})}
