@@ -7,9 +7,9 @@
 #include "config/LocalizationMgr.h"
 #include "config/RzConfig.h"
 #include "core/Log.h"
+#include "core/MyExpception.h"
 #include "core/Random.h"
 #include "core/StringUtils.h"
-#include "engine/Console.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "hud/UIManager.h"
@@ -75,15 +75,6 @@ LuaLanControl& LuaLanControl::Instance() {
   return *instance;
 }
 
-// An error in a script must not keep a packet from the race, which hears it next.
-static void Guarded(const auto& act) {
-  try {
-    act();
-  } catch (...) {
-    engine::console::CaughtException("a room on the local network");
-  }
-}
-
 LuaLanControl::LuaLanControl() {
   if (const char* setting = std::getenv("RONDEL_LAN_PORT")) {
     if (auto port = StringUtils::ParseInt(setting))
@@ -91,6 +82,7 @@ LuaLanControl::LuaLanControl() {
     else
       Log::LogError("RONDEL_LAN_PORT is no number: {0}", setting);
   }
+  // An error in a script must not keep a packet from the race, which hears it next.
   auto hear = [this](auto& event, auto handler) {
     events_.push_back(
         event.Connect([this, handler](const auto&... heard) { Guarded([&] { (this->*handler)(heard...); }); }));
@@ -124,12 +116,8 @@ void LuaLanControl::Update() {
     whyOut_ = "Without";
     return Network().DisconnectFromServer(_clientPlayerData.connId);  // the others wait for nobody
   }
-  try {
-    StartClientGame(std::move(race));
-  } catch (...) {
-    engine::console::CaughtException("the start of a race on the local network");
+  if (!Guarded([&] { StartClientGame(std::move(race)); }))
     Network().DisconnectFromServer(_clientPlayerData.connId);  // or the others would wait for this player
-  }
 }
 
 // ---- the host opens a room ----
