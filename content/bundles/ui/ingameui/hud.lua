@@ -478,6 +478,7 @@ local function rightTop(form)
         Object "headItem" {rect = spot("center", 0, 0, 38), active = false,
           MiniMapHeadItem(fieldsOf(edge .. "minimapPanel/headItemRoot/headItem", {"myBack", "headIcon"},
             {blueRoleRes = heads, redRoleRes = heads})),
+          Pic("Rim", spot("center", 0, 0, 48), "dot", nil, {color = paint "ink"}),  -- heads are as light as the road
           Image "myBack" {rect = spot("center", 0, 0, 52), sprite = pic "dot", color = paint "sun", raycastTarget = false},
           Pic("headIcon", {fill = true}),
           Pic("WeakNet", spot("bottomright", 0, 4, 26), "hazard", nil, {active = false})}},  -- who is hardly heard
