@@ -35,6 +35,10 @@ function view.Awake()
     soundSwitch(name).onValueChanged.event:Add(function(on) sound.AkSoundVolumeOpen(channel, on) end)
   end
   for path, setting in pairs(switches) do switch(path).onValueChanged.event:Add(setting.choose) end
+  -- Only fingers have layouts to choose from.
+  for name, isForFingers in pairs {Controls = true, Info = true, Keys = false} do
+    Component.ObjectOf(view.Find("Play/" .. name)):SetActive(isForFingers == Input.touchSupported)
+  end
 end
 
 -- Races have settings of their own: what was changed there shows here too.

@@ -147,6 +147,8 @@ class DrivingKey : public Component {
     std::string name = isOnPad_ ? keys_.button : keys_.key;
     if (name == "return")
       name = "↵";
+    else if (name == "escape")
+      name = "Esc";
     else if (!isOnPad_)
       name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
     if (auto* text = GetComponent<Text>()) text->SetText(name);

@@ -21,6 +21,25 @@ local function tick(path, id, y)
       Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")},
   })
 end
+-- What each key does, or each button of a gamepad that the player holds.
+local function keys()
+  local cells = {rect = {y = -56, w = 780, h = 204, anchor = "top"}, GridLayoutGroup {cellSize = {250, 48}, spacing = {15, 4}, columns = 3}}
+  for _, control in ipairs {"Right", "Drift", "Brake", "Item", "ItemForwards", "ItemBackwards", "SecondStage", "Start", "RoleSkill",
+      "LookBack", "Respawn", "Pause"} do
+    local cell, x = {rect = {}}, 0
+    for _, key in ipairs(control == "Right" and {"Left", control} or {control}) do
+      cell[#cell + 1] = Image(key) {rect = {x = x, w = 64, h = 64, anchor = "left"}, scale = 0.75, sprite = ui "slot", raycastTarget = false,
+        Label("Text", "", {DrivingKey {control = key}, rect = {fill = true, inset = 10}, fontSize = 38, bold = true,
+          wrap = false, fits = true})}
+      x = x + 52
+    end
+    cell[#cell + 1] = LocalLabel("Does", "Key_" .. control, {rect = {fill = true, inset = {x + 10, 0, 0, 0}}, fontSize = 28, wrap = false,
+      fits = true, alignment = TextAlign.MiddleLeft})
+    cells[#cells + 1] = Object(control .. "Key") (cell)
+  end
+  return Object "Keys" {rect = {w = 780, h = 260}, Object "Cells" (cells),
+    LocalLabel("Title", "Settings_Keys", {rect = {w = 780, h = 52, anchor = "top"}, fontSize = 36, color = paint "slate"})}
+end
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
 
 Template "SettingsView" {
@@ -36,6 +55,7 @@ Template "SettingsView" {
     VerticalLayoutGroup {padding = {top = 20, bottom = 24}, alignment = TextAlign.UpperCenter, expandHeight = true},
     choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}),
     Label("Info", "", {rect = {w = 800, h = 44}, fontSize = 30, color = paint "slate"}),
+    keys(),
     tick("Play/Help", "Hud_Assist"),
     choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}),
     tick("Play/Smooth", "Settings_Smooth"), tick("Play/Sharp", "Settings_Sharp"),
