@@ -20,6 +20,7 @@ namespace {
 // pulls.
 constexpr float kLeashStretches = 30;  // metres from there until it pulls fully
 constexpr float kGoodForm = 45;        // metres that a driver comes farther in good form, and less far in bad form
+constexpr float kOwnPace = 0.06f;      // of the top speed: what his form is worth while the leash pulls fully
 constexpr float kSlowestLeash = 0.6f, kFastestLeash = 1.4f;  // times the top speed
 constexpr float kLeashPulls = 0.05f;                         // a second; more is seen as a sudden boost
 constexpr float kCoolingDown = 0.8f;                         // after the finish
@@ -152,6 +153,7 @@ uint32_t Thought::RevUp() const {
 
 // All computer drivers keep the best human company who still races: the farther behind him, the faster a kart becomes,
 // and the farther ahead, the slower. So a field stays together, and who drives better still comes farther ahead in it.
+// Far from him each goes at his own pace, or they would arrive as one pack.
 void Thought::FollowLeash(float dt) {
   float human = -1e9f, goal = mind_.boost;  // once the last human is home, everybody goes on as he was
   for (int i = 0; i < world_.Count(); ++i) {
@@ -165,10 +167,10 @@ void Thought::FollowLeash(float dt) {
     float ahead = kart_.distance - human - mind_.form * kGoodForm;
     auto pull = [](float distance) { return Clamp(distance / kLeashStretches, 0.0f, 1.0f); };
     auto factor = [](float value) { return value > 0 ? value : 1; };
-    goal = 1;
-    if (ai_.isSpeedUp) goal += ai_.speedUpValue * factor(action_.speedUpFactor) * pull(-ahead - ai_.speedUpDistance);
-    if (ai_.isSpeedDown)
-      goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(ahead - ai_.speedDownDistance);
+    const float hurries = ai_.isSpeedUp ? pull(-ahead - ai_.speedUpDistance) : 0;
+    const float waits = ai_.isSpeedDown ? pull(ahead - ai_.speedDownDistance) : 0;
+    goal = 1 + ai_.speedUpValue * factor(action_.speedUpFactor) * hurries -
+           ai_.speedDownValue * factor(action_.speedDownFactor) * waits + mind_.form * kOwnPace * Max(hurries, waits);
   }
   mind_.boost = Approach(mind_.boost, Clamp(goal, kSlowestLeash, kFastestLeash), kLeashPulls * dt);
 }
