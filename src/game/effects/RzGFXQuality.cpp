@@ -23,8 +23,6 @@ RzGFXQuality& RzGFXQuality::Instance() {
   return instance;
 }
 
-void RzGFXQuality::Init() { GetDefaultGFXQualityLevelAndroid(); }
-
 int RzGFXQuality::GetTotalMemory() { return QualityUtils::TotalMemory(); }
 
 // ---- the machine ----
@@ -37,7 +35,9 @@ static void NoteMachine(int memory) {
   DeviceProfile::cpuFreq = engine::Device::ProcessorMegahertz();
 }
 
-int RzGFXQuality::GetDefaultGFXQualityLevelAndroid() {
+void RzGFXQuality::Init() { NoteMachine(GetTotalMemory()); }
+
+int RzGFXQuality::ProbeMachine() {
   using Profile = DeviceProfile;
   NoteMachine(GetTotalMemory());
   const RzData& data = RzData::Instance();
@@ -58,7 +58,7 @@ int RzGFXQuality::GetDefaultGFXQualityLevelEditor() {
 }
 
 int RzGFXQuality::DefaultGFXQualityLevel() {
-  if (_defaultGFXQualityLevel == Invalid) _defaultGFXQualityLevel = GetDefaultGFXQualityLevelAndroid();
+  if (_defaultGFXQualityLevel == Invalid) _defaultGFXQualityLevel = ProbeMachine();
   return _defaultGFXQualityLevel;
 }
 

@@ -59,12 +59,8 @@ class RzGFXQuality {
   // The picture's tier. A machine draws what it is set to, so both say the same.
   int cur_gfx_level() const { return cur_gfx_level_; }
   int real_gfx_level() const { return cur_gfx_level_; }
-  // The tier that suits the machine: found once, and found anew, for each kind of machine.
+  // The tier that suits this machine, found once.
   int DefaultGFXQualityLevel();
-  int GetDefaultGFXQualityLevel() { return GetDefaultGFXQualityLevelAndroid(); }
-  int GetDefaultGFXQualityLevelAndroid();
-  int GetDefaultGFXQualityLevelIOS();
-  int GetDefaultGFXQualityLevelEditor();
   static int GetEngineQualityLevel(int level) { return std::clamp<int>(level, UQL_Iphone6, UQL_Cnt); }
   static bool isiPhone6() { return false; }
   bool HighRes() const { return isHighResOn; }
@@ -72,10 +68,17 @@ class RzGFXQuality {
   bool IsMotionBlurOn() const { return isMotionBlurOn; }
   static const RzEffectSettingUnitCfg* GetSettingUnitCfg(int level);
 
+  // For whoever asks by the kind of machine: these look anew at each call. The game itself needs none of them.
+  int GetDefaultGFXQualityLevel() { return ProbeMachine(); }
+  int GetDefaultGFXQualityLevelAndroid() { return ProbeMachine(); }
+  int GetDefaultGFXQualityLevelIOS();     // by the list of phones
+  int GetDefaultGFXQualityLevelEditor();  // always QL_High
+
   bool gfx_debug = false;  // effects that are made from now on stay empty
 
  private:
   RzGFXQuality() { Init(); }
+  static int ProbeMachine();
   void EnterMode(bool isInGame);
 
   int cur_gfx_level_ = Invalid, _defaultGFXQualityLevel = Invalid;
