@@ -256,8 +256,7 @@ void CarEffect::PlaySkid() {
 }
 
 void CarEffect::PlayDriftBegin() {
-  const bool wasDrifting = CheckTurnStatus(TS_DRIFT_LEFT) || CheckTurnStatus(TS_DRIFT_RIGHT);
-  if (IsDrifting() && !wasDrifting) Play(landDirtEffect);
+  if (IsDrifting() && !WasDrifting()) Play(landDirtEffect);
 }
 
 void CarEffect::PlayDriftDust() {

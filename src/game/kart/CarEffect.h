@@ -85,13 +85,16 @@ class CarEffect : public engine::Component {
   void EnablePelhamEffect();
   void ReplaceDriftEffectByPelham(bool enableD);
 
-  // ---- the status of its kart or ghost: Do... as it is, the others as it was in the last frame ----
+  // ---- the status of its kart or ghost ----
+  // Now.
   bool DoCheckKartStatus(uint32_t ks) const { return HasOwner() && (OwnerStatus() & ks) == ks; }
   bool DoCheckTurnStatus(uint32_t ts) const { return HasOwner() && DoGetKartTurnStatus() == ts; }
   uint32_t DoGetKartStatus() const { return OwnerStatus() & ~kTurnMask; }
   uint32_t DoGetKartTurnStatus() const { return OwnerStatus() & kTurnMask; }
+  // In the last frame, to see what has begun or ended since.
   bool CheckKartStatus(uint32_t ks) const { return (kart_status & ks) == ks; }
   bool CheckTurnStatus(uint32_t ts) const { return (kart_status & kTurnMask) == ts; }
+
   int GetWheelState() const;  // as of Rondel
   bool IsInPolice() const;
   // While it hovers and leans, the wheel that is up has no fire.
@@ -119,6 +122,7 @@ class CarEffect : public engine::Component {
   bool HasOwner() const { return car || ghost; }
   uint32_t OwnerStatus() const;
   bool IsDrifting() const { return DoCheckTurnStatus(TS_DRIFT_LEFT) || DoCheckTurnStatus(TS_DRIFT_RIGHT); }
+  bool WasDrifting() const { return CheckTurnStatus(TS_DRIFT_LEFT) || CheckTurnStatus(TS_DRIFT_RIGHT); }
 
   // What it shows by itself, in this order.
   void CheckEffect();
