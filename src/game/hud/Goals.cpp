@@ -47,95 +47,32 @@ bool InGameConditionBase::IsSafe() const {
 
 // ---- what there is to reach ----
 
+static int HitsBy(const Rondel& kart, int item) {
+  int hits = 0;
+  for (const auto& hit : kart.ingame_result.hit_by_item_results)
+    if (item >= 0 && hit.item_id == item) hits = hit.hit_num;
+  return hits;
+}
+
+#define GOAL(type, name, look)                               \
+  struct name : InGameConditionBase {                        \
+    void Update() override {                                 \
+      if (mainKart) Look(*mainKart);                         \
+    }                                                        \
+    void Look([[maybe_unused]] const Rondel& kart) { look; } \
+  };
 namespace {
-
-struct InGameCondition_TotalTime : InGameConditionBase {
-  void Update() override {
-    // In single precision 60.001 seconds become 60001 milliseconds, too late for 60000. In double precision they would
-    // be cut to 60000.
-    if (mainKart) isOk = static_cast<int>(MainGameManager::Instance().AllLapTime() * 1000.0f) <= data;
-  }
-};
-
-struct InGameCondition_Rank : InGameConditionBase {
-  void Update() override {
-    if (mainKart) isOk = mainKart->kartRank >= 1 && mainKart->kartRank <= data;
-  }
-};
-
-struct InGameCondition_FinishGame : InGameConditionBase {
-  void Update() override {
-    if (mainKart) isOk = IsPlayerFinished();
-  }
-};
-
-struct InGameCondition_DrfitScore : InGameConditionBase {
-  void Update() override {
-    if (mainKart) isOk = static_cast<int>(mainKart->kartDriftScore) >= data;
-  }
-};
-
-struct InGameCondition_AheadDistance : InGameConditionBase {
-  void Update() override {
-    const UIManager* hud = UIManager::Instance();
-    if (mainKart && hud) isOk = static_cast<int>(hud->DuelDistance) >= data;
-  }
-};
-
-struct InGameCondition_HitByTool : InGameConditionBase {
-  void Update() override {
-    if (!mainKart) return;
-    int hits = 0;
-    for (const auto& hit : mainKart->ingame_result.hit_by_item_results)
-      if (toolId >= 0 && hit.item_id == toolId) hits = hit.hit_num;
-    Count(hits, true);
-  }
-};
-
-// A number that the kart has, or its result.
-template <int RondelScore::*number>
-struct KartNumber : InGameConditionBase {
-  void Update() override {
-    if (mainKart) Count(mainKart.Get()->*number);
-  }
-};
-template <int RzKartResult::*number, bool isLimit = false>
-struct ResultNumber : InGameConditionBase {
-  void Update() override {
-    if (mainKart) Count(mainKart->ingame_result.*number, isLimit);
-  }
-};
-using InGameCondition_RedFire = ResultNumber<&RzKartResult::red_fire_times>;
-using InGameCondition_JumpDrift = ResultNumber<&RzKartResult::drift_jump_times>;
-using InGameCondition_WindDrift = ResultNumber<&RzKartResult::wind_break_times>;
-using InGameCondition_MistakeNum = ResultNumber<&RzKartResult::fault_times, true>;
-using InGameCondition_SpeedNitro = KartNumber<&RondelScore::i_speedNitroNum>;
-using InGameCondition_CheckPoint = KartNumber<&RondelScore::kartCheckPointScore>;
-using InGameCondition_SkillInDrift = KartNumber<&RondelScore::kartSkillInDrift>;
-using InGameCondition_NitroPassSlow = KartNumber<&RondelScore::kartNitroPassSlow>;
-using InGameCondition_SkillSecInDrift = KartNumber<&RondelScore::kartSkillSecInDrift>;
-using InGameCondition_MaxCombo = KartNumber<&RondelScore::kartMaxCombo>;
-
-}  // namespace
+#include "hud/Goals.def"
+}
+#undef GOAL
 
 static std::unique_ptr<InGameConditionBase> MakeGoal(InGameConditionType type) {
   switch (type) {
-    case IGCT_TotalTime: return std::make_unique<InGameCondition_TotalTime>();
-    case IGCT_Rank: return std::make_unique<InGameCondition_Rank>();
-    case IGCT_RedFire: return std::make_unique<InGameCondition_RedFire>();
-    case IGCT_FinishGame: return std::make_unique<InGameCondition_FinishGame>();
-    case IGCT_JumpDrift: return std::make_unique<InGameCondition_JumpDrift>();
-    case IGCT_DrfitScore: return std::make_unique<InGameCondition_DrfitScore>();
-    case IGCT_WindDrift: return std::make_unique<InGameCondition_WindDrift>();
-    case IGCT_MistakeNum: return std::make_unique<InGameCondition_MistakeNum>();
-    case IGCT_SpeedNitro: return std::make_unique<InGameCondition_SpeedNitro>();
-    case IGCT_HitByTool: return std::make_unique<InGameCondition_HitByTool>();
-    case IGCT_AheadDistance: return std::make_unique<InGameCondition_AheadDistance>();
-    case IGCT_CheckPoint: return std::make_unique<InGameCondition_CheckPoint>();
-    case IGCT_SkillInDrift: return std::make_unique<InGameCondition_SkillInDrift>();
-    case IGCT_NitroPassSlow: return std::make_unique<InGameCondition_NitroPassSlow>();
-    case IGCT_SkillSecInDrift: return std::make_unique<InGameCondition_SkillSecInDrift>();
-    case IGCT_MaxCombo: return std::make_unique<InGameCondition_MaxCombo>();
+#define GOAL(type, name, look) \
+  case type:                   \
+    return std::make_unique<name>();
+#include "hud/Goals.def"
+#undef GOAL
   }
   return nullptr;
 }

@@ -29,7 +29,7 @@ enum class InGameConditionType {
   IGCT_MaxCombo
 };
 
-// A goal. Goals.cpp has a class for each type.
+// A goal. Goals.def has a class for each type.
 struct InGameConditionBase {
   bool isOk = false;
   InGameConditionType type = InGameConditionType::IGCT_TotalTime;
