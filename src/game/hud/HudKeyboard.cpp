@@ -92,7 +92,7 @@ void UIManager::ReleaseKeys() {
   if (std::exchange(run.keysSteer, false)) joy_stick = {}, SteerByStick();
 }
 
-void UIManager::UpdateEditorControl() {
+void UIManager::DriveByKeys() {
   bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
   PressByKeys(!onPads);
   const bool left = kLeftKeys.Any(&Input::GetKey), right = kRightKeys.Any(&Input::GetKey);

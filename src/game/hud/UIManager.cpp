@@ -154,7 +154,7 @@ void UIManager::Update() {
   FirstFrame();
   if (run.isPauseUpdate) {
     // A lesson stands still until a button is pressed. Keys that are let go meanwhile must not stay down either.
-    if (IsInTutourial) UpdateEditorControl();
+    if (IsInTutourial) DriveByKeys();
     return;
   }
   if (run.hud_type == CtrlType_LeftRight) UpdateHudTypeLeftRight();
@@ -163,7 +163,7 @@ void UIManager::Update() {
     UpdateHudFromCtrl();
   } else {
     if (!run.isInPause)
-      UpdateEditorControl();
+      DriveByKeys();
     else if (run.keysDrive)
       ReleaseKeys();
     run.keysDrive = !run.isInPause;

@@ -246,7 +246,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void HandleCtrlState(bool left, bool right);  // which of the two pads are touched
   void UpdateHudTypeLeftRight();
   void UpdateHudFromCtrl();
-  void UpdateEditorControl();  // the keys
+  void UpdateEditorControl() { DriveByKeys(); }
   void OnSwitchMinimapRank();
 
   // ---- one finger that slides over the buttons ----
@@ -464,6 +464,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ShowPads(bool on);
   void TouchPads(bool left, bool right);
   void ReleaseKeys();
+  void DriveByKeys();
   void PressByKeys(bool withSteering);
   void LetFingersThrough(bool on);
   BrixTouchButton* PadButton(int which) const;
