@@ -164,31 +164,51 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   bool IsGameFinish() const { return run.isGameFinish; }
   engine::Camera* UICamera();
   SceneObject* GetTutorialPrefab() const;
+  static CtrlBound2D BoundOf(const SceneObject* control);  // empty without one
 
-  // ---- as the race goes on ----
+  // ---- what karts and the race tell it, as kart/RaceDisplay.h explains ----
   void Prepare() override;
   void OnCreateNameUI(int playerIdx) override;
   void activeHudUI(bool isStoryMode) override;
-  void activeHudUI_AR();
-  void activeHudUI_StoryEnd();
-  // Whoever watches a replay sees the clock, the pause button and what the driver presses, and nothing else that only a
-  // driver needs. Called whenever the HUD has brought up its parts: with the countdown, and with the start.
-  void HideReplayUI();
-  void FirstUpdate();  // in the first frame in which the player sees the HUD
-  void FirstUpdateForTutourial();
-  engine::Routine StartCountDown(float seconds);
-  void StartCountDownImpl();
-  engine::Routine DelayShowCheckPointPanel(float seconds);
-  void UpdateCountDown();
-  void PlayIntroSound();
-  void PlayBGMSound();
+  bool BeginStory(int sectionId) override;
+  void InitExamVideoPanel(const RzSectionUnitCfg& exam) override;
+  void OpenExamVideoPanel_FirstTime() override;
+  void SetFulScreenFade(bool show) override;
   void OnStartRace() override;
   void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) override;
   void OnHandleFinishCountDown(int count, int rank) override;
-  void OnSkipTrackIntro();
-  // On a table.
-  void OnClickArShare(SceneObject* obj);
-  void OnClickArQuit(SceneObject* obj);
+  void OnHandleAfterCountDownFinishRaceSingleGame() override;
+  void OnHandleAfterCountDownFinishRaceWanGame() override;
+  void SaveGhostFile() override;
+  void OnSpeedAccumDisplay(float value, int playerIdx) override;
+  void OnHandleRankInGame(int prevRank, int rank, int playerIdx) override;
+  void OnBeginEngineChange(float value, int playerIdx) override;
+  void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
+                           Transform* ownerTrans) override;
+  void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) override;
+  void OnHandleSkillNum(int num, int playerIdx) override;
+  void StartItemCD(float seconds) override;
+  void InitRoleSkill(const RzRoleSkillUnitCfg& skill) override;
+  void SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
+                        const RzRoleSkillUnitCfg& skill) override;
+  void SetSpecialSkillState(bool enable) override;
+  void SetInPelhamNightmare(bool enable) override;
+  void SetElephantSkillEffect(bool show) override;
+  void SetWendleSkillEffect(bool show) override;
+  void PlayBrumblySkillEffect() override;
+  void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel) override;
+  void UpdateCheckPointNum(int num) override;
+  void ShowCombo(int combo, RzComboType reason) override;
+  void ShowComboNitro() override;
+  void ShowPerfectBegin() override;
+  void ShowPaint(int paintId) override;
+  void SetScreenEffect(int which, bool enable) override;
+  void SetReversePanel(bool wrongWay) override;
+  void ShowStanding() override;
+  void OnSelfFinishRace() override;
+  void OnUpdateHitTipUI(int key, int targetId, Transform* item) override;
+  void OnShowHitTipOrNot(int key) override;
+  bool HasReachedGoals() const override;
 
   // ---- the controls; content binds them to these ----
   void onTouchMove(Vector2 direction);
@@ -217,7 +237,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnDragSkillBtn(SceneObject* source) {}
   void OnItemButtonPressed() {}
   void ResetItemCtrl() { UseItem(0); }
-  void ResetSkillGUI();
   void ResetSkillIcon() { ResetSkillGUI(); }
   void OnShowRealSkillIcon();
   void OnClickLookBack() { LookBack(true); }
@@ -225,108 +244,31 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnReset();
   void OnClickAssist();
   void DoAssistRespawn() { doAssistRespawn = 2; }
-
-  // ---- layouts of the controls ----
-  static constexpr int CtrlType_LeftRight = 2;  // two pads
-  template <int layout>
-  void OnCtrlChange(bool isOn) {
-    if (isOn) ChooseLayout(layout);
-  }
-  void OnToolSideChanged() { RefreshHudType(); }
-  void RefreshHudType();
-  void SetJoyActive(int which);
-  void ResetAllHud();
-  void SetSpeedModUI(bool show);
+  void OnSkipTrackIntro();
+  // One finger that slides over the buttons.
+  void OnSpecialCtrl_TouchDown();
+  void OnSpecialCtrl_TouchUp();
+  // Two pads.
   void OnLeftCtrl_TouchDown() { TouchPads(true, run.isRightCtrlDown); }
   void OnLeftCtrl_TouchUp() { TouchPads(false, run.isRightCtrlDown); }
   void OnRightCtrl_TouchDown() { TouchPads(run.isLeftCtrlDown, true); }
   void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
   void OnLeftCtrl_Move(Vector2 position);  // only writes to the log
   void OnRightCtrl_Move(Vector2 position) { OnLeftCtrl_Move(position); }
-  void HandleCtrlState(bool left, bool right);  // which of the two pads are touched
-  void UpdateHudTypeLeftRight();
-  void UpdateHudFromCtrl();
-  void UpdateEditorControl() { DriveByKeys(); }
+  // Layouts.
+  static constexpr int CtrlType_LeftRight = 2;  // two pads
+  template <int layout>
+  void OnCtrlChange(bool isOn) {
+    if (isOn) ChooseLayout(layout);
+  }
+  void OnToolSideChanged() { RefreshHudType(); }
   void OnSwitchMinimapRank();
 
-  // ---- one finger that slides over the buttons ----
-  void OnSpecialCtrl_TouchDown();
-  void OnSpecialCtrl_TouchUp();
-  void UpdateSpecialCtrlPanel();
-  void InitBound();  // measures the buttons
-  // `corners` as RectTransform::WorldCorners gives them.
-  static void SetBound(CtrlBound2D& bound, const Vector3 (&corners)[4]);
-  static CtrlBound2D BoundOf(const SceneObject* control);  // empty without one
-  engine::Routine StartExpandDragBtn();
-
-  // ---- what karts tell ----
-  void OnSpeedAccumDisplay(float value, int playerIdx) override;
-  void OnHandleRankInGame(int prevRank, int rank, int playerIdx) override;
-  void OnBeginEngineChange(float value, int playerIdx) override;
-  void DoPreGameAcc(float value);
-  void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
-                           Transform* ownerTrans) override;
-  void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) override;
-  void OnHandleSkillNum(int num, int playerIdx) override;
-  void OnHandleUISkillNum(int num);
-  void StartItemCD(float seconds) override;
-  void InitRoleSkill(const RzRoleSkillUnitCfg& skill) override;
-  void SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
-                        const RzRoleSkillUnitCfg& skill) override;
-  void SetSpecialSkillState(bool enable) override;
-  void SetInPelhamNightmare(bool enable) override;
-  void SetElephantSkillEffect(bool show) override;
-  void SetWendleSkillEffect(bool show) override;
-  void PlayBrumblySkillEffect() override;
-  void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel) override;
-  void UpdateCheckPointNum(int num) override;
-  void ShowCombo(int combo, RzComboType reason) override;
-  void ShowComboNitro() override;
-  void ShowPerfectBegin() override;
-  void ShowBestRecord(float seconds);
-  engine::Routine DelayCloseBestTimePanel(float t) { return DelayHideObj(t, BestTimePanel); }
-  static engine::Routine DelayHideObj(float t, engine::Ref<SceneObject> obj);
-  void ShowPaint(int paintId) override;
-  void SetScreenEffect(int which, bool enable) override;
-  void SetReversePanel(bool wrongWay) override;
-  void ShowStanding() override;
-  void OnSelfFinishRace() override;
-  void OnUpdateHitTipUI(int key, int targetId, Transform* item) override;
-  void OnShowHitTipOrNot(int key) override;
-  bool HasReachedGoals() const override;
-  bool VisibleHeadInfo() const { return true; }
-  // These have nothing to do: a boost is seen on the kart, the list of places follows OnHandleRankInGame, news about
-  // items ends by itself, and the race itself tells when it begins.
-  void OnSceneAction() {}
-  void OnHandlePosLap(float distance, int playerIdx) override {}
-  void UpdateRank() {}
-  void ShowSpeedNitroCtrl(float seconds) override {}
-  void ShowUseSecNitro() override {}
-  void SkillInfoCellDisappear(int idx) {}
-
-  // ---- displays that follow the race in every frame ----
-  void UpdateSpeedText();
-  void UpdateDuelModelPanel();
-  void UpdateSlowMat();
-  void UpdateLapHintObj();
-  void FormatLapText();
-  void RefreshPingDisplay(bool force);
-  void InitRankInGameView();
-
-  // ---- names ----
-  // A racer's marker at the edge in place of his name, or the other way round.
-  void OnShowScreenHeadUI(bool ret, int idx);
-  void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
-  // Where the ray from `center` along `dir` meets the edge of the screen, less `offset` pixels. (0, 0): nowhere.
-  static Vector2 GetScreenEdgePos(Vector2 center, Vector2 dir, float offset);
-
-  // ---- story, driving test, network, voice ----
-  bool BeginStory(int sectionId) override;
-  StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
-  void CreateSkipStoryButton(SceneObject* buttonTemplate);
-  void DestroyStoryRoot();
-  void InitExamVideoPanel(const RzSectionUnitCfg& exam) override;
-  void OpenExamVideoPanel_FirstTime() override;
+  // ---- pause, messages, network, driving test ----
+  void OnPause();
+  void OnResume();
+  void EnterBulletTime();
+  void LeaveBulletTime();
   void OpenExamVideoPanel();
   void CloseExamVideoPanel();
   // Type 1 has a button, which calls `onOk`; 2 and 3 have none.
@@ -338,19 +280,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // Stops the game until AllowControl: the server does not answer.
   void ForbidControl();
   void AllowControl();
-  void OnClickMicrophoneBtn(engine::Button* btn);
-  void OnClickSpeakerBtn(engine::Button* btn);
-
-  // ---- pause ----
-  void OnPause();
-  void OnResume();
-  void LostFocusPause();
-  void CarryGoals(bool toMenu);  // the pause menu shows them, too
   void OnDebugPannelBtnClick();
-  // Four fingers or F1 show what a developer wants to see.
-  void UpdateDebugPanel();
-  void EnterBulletTime();
-  void LeaveBulletTime();
 
   // ---- lessons ----
   void EnterTutourialMode() { IsInTutourial = true; }
@@ -360,7 +290,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void activeHudUI_TutourialState3();
   void activeLeftRightTopPanel();
   void StartCountDownForTutourial();
-  void SetFulScreenFade(bool show) override;
   void StartEngineSound();
   void Pause();  // the controls only
   void Resume();
@@ -375,10 +304,12 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // Gives back to the player whatever the lesson has kept from him.
   void OnTutourialEnd();
 
+  // ---- the race on a table ----
+  void activeHudUI_AR();
+  void OnClickArShare(SceneObject* obj);
+  void OnClickArQuit(SceneObject* obj);
+
   // ---- after the race ----
-  void OnHandleAfterCountDownFinishRaceSingleGame() override;
-  void OnHandleAfterCountDownFinishRaceWanGame() override;
-  void SaveGhostFile() override;
   void OnEndOperate();
   void OnHandleRaceErrorMsg(const std::string& msg);
   void OnHandleMatchGameRaceOver(bool isRank);
@@ -391,15 +322,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void HideFinishCountDownPanel();
   void HideUIForGameFinish();
   void ShowIngameAfterFinish2();
-  void OnHandleTrainingGameRaceOver(float time, float record);
   void OnTrainingResPanelClick(SceneObject* clicked);
-  void OnHandleWatchOver();
   void OnWatchContinueClick(SceneObject* clicked);
-  engine::Routine DelayShowPanel(engine::Ref<SceneObject> panel, float time);
-  float GetSelfRaceTime() const;  // seconds; -1: not finished
-  // The same for any racer of a match, as the scripts have it. False when they have nothing about him.
-  static bool GetResult_LuaData(int idx, float& race_time, bool& is_finish);
-  void GotoGameResultScene(const std::string& toScene);
   // Leaves the race and opens the scene that shows its result.
   void OnShowRankSwitchScene(const std::string& toScene);
 
@@ -411,13 +335,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnHandleRaceOverLanServerGameAfterResult();
   void OnShowLanClientGameRankingAfterResult();
   void OnLuaHandleRaceOverNoAwardAfterResult();
-  void OnHandleMatchGameRaceOverAfterResult() {}  // matches open a view of the scripts instead
-  void OnHandleTeamMatchGameRaceOverAfterResult() {}
-  // Make room for the ranking: the scripts have it after an internet race, the race itself after all others.
-  void OnShowRealRanking();
-  void OnShowRanking_LuaData() { OnShowRanking(); }
-  void OnShowRanking();
-  void OnShowMatchOverInfo() { OnShowRealRanking(); }
   void OnSetRankSpirt(engine::Image* spObject, int idx, bool isSelf);
 
   // ---- the ways out ----
@@ -429,6 +346,75 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // In the middle of a race.
   void OnQuit(bool force_immadiate);
   void OnQuitDirect();
+
+  // ---- what it does by itself, file by file; nobody else has to call this ----
+  // HudStart.cpp
+  void activeHudUI_StoryEnd();
+  // Whoever watches a replay sees the clock, the pause button and what the driver presses, and nothing else that only a
+  // driver needs. Called whenever the HUD has brought up its parts: with the countdown, and with the start.
+  void HideReplayUI();
+  void FirstUpdate();  // in the first frame in which the player sees the HUD
+  void FirstUpdateForTutourial();
+  engine::Routine StartCountDown(float seconds);
+  void StartCountDownImpl();
+  engine::Routine DelayShowCheckPointPanel(float seconds);
+  void UpdateCountDown();
+  void PlayIntroSound();
+  void PlayBGMSound();
+  void DoPreGameAcc(float value);
+  void SetSpeedModUI(bool show);
+  // HudKeyboard.cpp, HudLayouts.cpp
+  void UpdateEditorControl() { DriveByKeys(); }
+  void UpdateHudFromCtrl();
+  void RefreshHudType();
+  void SetJoyActive(int which);
+  void ResetAllHud();
+  void HandleCtrlState(bool left, bool right);  // which of the two pads are touched
+  void UpdateHudTypeLeftRight();
+  // HudPad.cpp
+  void UpdateSpecialCtrlPanel();
+  void InitBound();  // measures the buttons
+  // `corners` as RectTransform::WorldCorners gives them.
+  static void SetBound(CtrlBound2D& bound, const Vector3 (&corners)[4]);
+  engine::Routine StartExpandDragBtn();
+  // HudDisplays.cpp
+  void UpdateSpeedText();
+  void UpdateDuelModelPanel();
+  void UpdateSlowMat();
+  void UpdateLapHintObj();
+  void FormatLapText();
+  void RefreshPingDisplay(bool force);
+  void InitRankInGameView();
+  void ResetSkillGUI();
+  void OnHandleUISkillNum(int num);
+  void ShowBestRecord(float seconds);
+  engine::Routine DelayCloseBestTimePanel(float t) { return DelayHideObj(t, BestTimePanel); }
+  // HudNames.cpp, HudMarkers.cpp
+  // A racer's marker at the edge in place of his name, or the other way round.
+  void OnShowScreenHeadUI(bool ret, int idx);
+  void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
+  // Where the ray from `center` along `dir` meets the edge of the screen, less `offset` pixels. (0, 0): nowhere.
+  static Vector2 GetScreenEdgePos(Vector2 center, Vector2 dir, float offset);
+  // HudPause.cpp
+  StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
+  void CreateSkipStoryButton(SceneObject* buttonTemplate);
+  void DestroyStoryRoot();
+  void LostFocusPause();
+  // Four fingers or F1 show what a developer wants to see.
+  void UpdateDebugPanel();
+  void OnClickMicrophoneBtn(engine::Button* btn);
+  void OnClickSpeakerBtn(engine::Button* btn);
+
+  // ---- nothing to do ----
+  // A boost is seen on the kart, the list of places follows OnHandleRankInGame, news about items ends by itself, and
+  // the race itself tells when it begins.
+  void OnSceneAction() {}
+  void OnHandlePosLap(float distance, int playerIdx) override {}
+  void UpdateRank() {}
+  void ShowSpeedNitroCtrl(float seconds) override {}
+  void ShowUseSecNitro() override {}
+  void SkillInfoCellDisappear(int idx) {}
+  bool VisibleHeadInfo() const { return true; }
 
   float offset = 50;  // pixels from the screen's edge to the markers there
   bool IsUpdateHead = true;
@@ -495,12 +481,14 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   static bool IsSpeedRace();
   void ShowSpeedMode();
   void ShowNitroEffectInDrift();
+  static engine::Routine DelayHideObj(float t, engine::Ref<SceneObject> obj);
 
   // ---- pause, driving test, voice ----
   bool IsFirstLesson() const { return IsInTutourial && TutourialId == 1; }
   void PauseByKey();
   void FillPauseMenu(const SettingPanelCtrl& menu) const;
   bool CanPause() const;
+  void CarryGoals(bool toMenu);  // the pause menu shows them, too
   void SetBulletTime(float timeScale);
   void OpenExam(bool firstTime);
   void PauseVoice(bool pause);
@@ -514,6 +502,20 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   engine::Routine OpenMatchResult(float wait, bool isRank, bool isTeam);
   engine::Routine SaveGhostFileProcess();
   engine::Routine waitChangeScene();
+  void OnHandleTrainingGameRaceOver(float time, float record);
+  void OnHandleWatchOver();
+  engine::Routine DelayShowPanel(engine::Ref<SceneObject> panel, float time);
+  float GetSelfRaceTime() const;  // seconds; -1: not finished
+  // The same for any racer of a match, as the scripts have it. False when they have nothing about him.
+  static bool GetResult_LuaData(int idx, float& race_time, bool& is_finish);
+  void GotoGameResultScene(const std::string& toScene);
+  void OnHandleMatchGameRaceOverAfterResult() {}  // matches open a view of the scripts instead
+  void OnHandleTeamMatchGameRaceOverAfterResult() {}
+  // Make room for the ranking: the scripts have it after an internet race, the race itself after all others.
+  void OnShowRealRanking();
+  void OnShowRanking_LuaData() { OnShowRanking(); }
+  void OnShowRanking();
+  void OnShowMatchOverInfo() { OnShowRealRanking(); }
 
   static inline engine::Ref<UIManager> instance_;
   HudRun run;
