@@ -72,20 +72,3 @@ function Smooth.Choose(on)
   LuaSystem.LuaTransBase.GetSystemUIManager():SetHighFpsOn(on)
   keep(function(all) all.thirty = not on end)
 end
-
--- Races end here, and only a script leads out of them.
-BattleHelper = {}
-function BattleHelper.SetBattleEnd()
-  if ARControl.isArRace then return ARControl.RaceOver() end
-  if Match.IsRunning() then return Match.AwaitResult() end
-  local race = Result.HudOfRace()
-  StartRoutine(function()
-    Yield(0)
-    -- By themselves, so that an error there leaves the way out of the race open.
-    StartRoutine(Result.Keep)
-    StartRoutine(Guide.RaceOver)
-    Yield(3)
-    -- A script may have ended the race, and begun the next one.
-    if race == Result.HudOfRace() then Result.Show() end
-  end)
-end

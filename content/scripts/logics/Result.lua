@@ -20,6 +20,23 @@ function Result.HudOfRace() return SceneObject.Find "TrackRoot/InGameUI" end  --
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 local function earned() return math.floor(raceData().resultData.result[0][Result.of.points.field]) end
 
+-- Races end here, and only a script leads out of them.
+BattleHelper = {}
+function BattleHelper.SetBattleEnd()
+  if ARControl.isArRace then return ARControl.RaceOver() end
+  if Match.IsRunning() then return Match.AwaitResult() end
+  local race = Result.HudOfRace()
+  StartRoutine(function()
+    Yield(0)
+    -- By themselves, so that an error there leaves the way out of the race open.
+    StartRoutine(Result.Keep)
+    StartRoutine(Guide.RaceOver)
+    Yield(3)
+    -- A script may have ended the race, and begun the next one.
+    if race == Result.HudOfRace() then Result.Show() end
+  end)
+end
+
 -- Everybody, the first one first; who is still on the way comes by his rank.
 local function ranking()
   facade():GetGameResult()  -- reads what the race has to tell
