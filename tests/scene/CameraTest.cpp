@@ -140,6 +140,10 @@ TEST_F(RigTest, ALeapKeepsItsViewUntilTheLanding) {
   EXPECT_TRUE(shows("Idle")) << "it glides back";
   rig->PlayCameraShake();
   EXPECT_TRUE(shows("CameraShake")) << "at the next jump";
+  rig->PlayCameraUp();
+  rig->RestoreCameraUp();
+  rig->PlayCameraShake();
+  EXPECT_TRUE(shows("CameraShake")) << "after a leap that was no long flight";
 }
 
 TEST_F(RigTest, RollsWithTheKartButNeverUpsideDown) {

@@ -64,6 +64,7 @@ void CameraManager::PlayCameraUp() {
   if (Animator* animator = Anim()) animator->CrossFadeByFraction(state, CameraUpAnimTime);
 }
 void CameraManager::RestoreCameraUp() {
+  leaps_ = wasFlying_;  // until the landing of a long flight
   static const NameHash state = "Idle";
   if (Animator* animator = Anim()) animator->CrossFadeByFraction(state, CameraUpFinishAnimTime);
 }
