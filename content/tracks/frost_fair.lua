@@ -118,12 +118,12 @@ return {
     end
     -- The tunnel's inner wall is the back of the waterfall; the outer one has kept something since long ago.
     for i = 0, 14 do
-      local at = placeOn(course, 833 + i * 4.85, 6.5)
+      local at = placeOn(course, 833 + i * 4.85, 8.4)
       list[#list + 1] = thing("Curtain" .. i, "curtain", at.pos.x, at.pos.y, at.pos.z, at.rot.y, nil,
         {sharedMaterials = {asset "scenery:carved", asset "scenery:shining"}, showTo = 50, castShadows = false})
     end
     for i, at in ipairs {{846, "mammoth"}, {866, "whale"}, {886, "oldkart"}} do
-      local wall = placeOn(course, at[1], -5.9, 0.2)
+      local wall = placeOn(course, at[1], -7.9, 0.2)
       list[#list + 1] = MeshRenderer("Kept" .. i) {pos = wall.pos, rot = {0, wall.rot.y + 90, 0}, mesh = asset "scenery:kept",
         sharedMaterials = {asset("scenery:" .. at[2])}, showTo = 120, castShadows = false}
     end
@@ -139,7 +139,7 @@ return {
     -- Crystals along the outer wall of the tunnel; on the inner one they would hide the road. The first stands before a piece of the
     -- mountain that looks through the wall.
     for i = 0, 13 do
-      local at = placeOn(course, 829.4 + i * 5.4, -5.9)
+      local at = placeOn(course, 829.4 + i * 5.4, i == 0 and -5.9 or -7.5, 0.35)
       list[#list + 1] = thing("Crystals" .. i, "crystals" .. i % 3, at.pos.x, at.pos.y - 0.1, at.pos.z, at.rot.y + 90,
         0.55 + (i + 1) * 3 % 4 * 0.1, {showTo = 110})
     end

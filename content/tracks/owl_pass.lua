@@ -58,15 +58,15 @@ return {
         RzBloomNormal {BloomTex = asset "karts:glow", TintColor = color("#ffa63c", 0.75), Adjust_Cam = true}}
     end
     list[#list + 1] = Object "Glow" (glow)
-    -- Something to see on the long way through the tunnel.
+    -- Something to see on the long way through the tunnel, whose vault stands two metres behind what stops the karts.
     local function onWall(name, model, along, side, up)
       local road = placeOn("owl_pass", along)
-      local at = placeOn("owl_pass", along, side * (side > 0 and road.right or road.left), up)
+      local at = placeOn("owl_pass", along, side * ((side > 0 and road.right or road.left) + 2), up)
       list[#list + 1] = Standing(name, model, at.pos, road.rot.y - side * 90, nil, {showTo = 120})
     end
     for i = 0, 7 do
       local along, side = 572 + i * 15, i % 2 == 0 and 1 or -1
-      onWall("Gems" .. i, "gems" .. i % 2, along, side, 0)
+      onWall("Gems" .. i, "gems" .. i % 2, along, side, 0.35)
       onWall("Watcher" .. i, "watcher", along + 7, -side, 1.6)
     end
     for i = 1, 11 do

@@ -1,4 +1,5 @@
 // Tunnels: a vault with ribs and lamps, and mouths of bright stones in a wall of rock.
+#include <algorithm>
 #include <cmath>
 
 #include "CourseFaces.h"
@@ -12,38 +13,55 @@ namespace {
 constexpr int kStones = 10;  // from the left foot over the top to the right foot
 constexpr float kWallHigh = 2.4f, kRise = 4.6f, kFoot = -0.4f, kMiddle = 2.5f;
 
-// A point of the vault; `out` makes it larger.
-Vector3 Vault(const Section& s, int stone, float out = 0) {
-  if (stone == 0) return AtWall(s, -1, out, kFoot);
-  if (stone == kStones) return AtWall(s, 1, out, kFoot);
+// A point of the vault, which stands behind a ledge; `out` makes it larger.
+Vector3 Vault(const Section& s, int stone, float out = 0, float ledge = 0) {
+  if (stone == 0) return AtWall(s, -1, ledge + out, kFoot);
+  if (stone == kStones) return AtWall(s, 1, ledge + out, kFoot);
   float angle = kPi * static_cast<float>(stone - 1) / static_cast<float>(kStones - 2),
-        wide = (angle < kPi / 2 ? s.wallLeft : s.wallRight) + out;
+        wide = (angle < kPi / 2 ? s.wallLeft : s.wallRight) + ledge + out;
   return On(s, -std::cos(angle) * wide, kWallHigh + std::sin(angle) * (kRise + out));
+}
+
+// The ledge stops the karts so far from the vault that their cameras stay inside. At the mouths there is none.
+float LedgeAt(int fromMouth) {
+  constexpr float kWide = 2;
+  constexpr int kWidens = 3;  // sections
+  return kWide * static_cast<float>(std::min(fromMouth, kWidens)) / kWidens;
 }
 
 void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, int since, int left) {
   constexpr int kRibEvery = 8, kLampEvery = 6, kHueEvery = 18, kShell = 12;  // sections
   const Section &a = *piece.a, &b = *piece.b;
   const Vector3 axis = On(a, 0, kMiddle);
+  const float ledge = LedgeAt(std::min(since, piece.count + left)),
+              ledgeTo = LedgeAt(std::min(since + piece.count, left));
   for (int k = 0; k < kStones; ++k) {
     const bool isFoot = k == 0 || k == kStones - 1;
     faces
-        .Quad(Vault(a, k), Vault(b, k), Vault(b, k + 1), Vault(a, k + 1), axis - Vault(a, k),
+        .Quad(Vault(a, k, 0, ledge), Vault(b, k, 0, ledgeTo), Vault(b, k + 1, 0, ledgeTo), Vault(a, k + 1, 0, ledge),
+              axis - Vault(a, k),
               isFoot ? plan.Paint("tunnelfoot") : plan.Paint("tunnel", since % kRibEvery >= piece.count))
         .indoors = true;
     // Near the ends, the vault can be seen from outside.
     if (since < kShell || left < kShell)
-      faces.Quad(Vault(a, k, 1), Vault(b, k, 1), Vault(b, k + 1, 1), Vault(a, k + 1, 1), Vault(a, k) - axis,
-                 plan.Paint("portalback"));
+      faces.Quad(Vault(a, k, 1, ledge), Vault(b, k, 1, ledgeTo), Vault(b, k + 1, 1, ledgeTo), Vault(a, k + 1, 1, ledge),
+                 Vault(a, k) - axis, plan.Paint("portalback"));
+  }
+  for (int side : {-1, 1}) {
+    constexpr float kHigh = 0.35f;
+    const Vector3 from = AtWall(a, side, 0, kHigh), to = AtWall(b, side, 0, kHigh);
+    const Ink ink = plan.Paint("pavement");
+    faces.Quad(AtWall(a, side), AtWall(b, side), to, from, axis - from, ink).indoors = true;
+    faces.Quad(from, to, AtWall(b, side, ledgeTo, kHigh), AtWall(a, side, ledge, kHigh), kUp, ink).indoors = true;
   }
   if (since % kLampEvery != kLampEvery / 3) return;
   // Their colours change along the tunnel, so that a long one is no monotony.
   const bool first = since / kHueEvery % 2 == 0;
   for (int side : {-1, 1}) {
     constexpr float kOff = -0.55f, kUpTo = 0.4f, kHang = 3;
-    Vector3 at = AtWall(a, side, kOff, kHang), to = AtWall(b, side, kOff, kHang), up = kUp * kUpTo;
+    Vector3 at = AtWall(a, side, ledge + kOff, kHang), to = AtWall(b, side, ledgeTo + kOff, kHang), up = kUp * kUpTo;
     faces.Quad(at, at + up, to + up, to, Of(a.right) * static_cast<float>(-side), plan.Paint("lamp", first));
-    faces.lamps.push_back({AtWall(a, side, -1.6f, kHang + 0.6f), plan.Paint("lamplight", first).color, 10.5f});
+    faces.lamps.push_back({AtWall(a, side, ledge - 1.6f, kHang + 0.6f), plan.Paint("lamplight", first).color, 10.5f});
   }
 }
 
