@@ -62,7 +62,7 @@ class Builder {
   // eye. Their direction follows from the bend, so it is always right.
   void BuildBoards() {
     constexpr float kTight = 0.021f, kTightOnIce = 0.008f;
-    constexpr int kEvery = 4, kEveryOnIce = 8, kLong = 3;
+    constexpr int kEvery = 4, kEveryOnIce = 8, kLong = 2;
     for (int i = 0; i + kEvery < plan_.Count(); i += kEvery) {
       const Section &a = plan_.At(i), &b = plan_.At(i + kLong);
       const int side = a.bend > 0 ? -1 : 1;
@@ -141,12 +141,12 @@ class Builder {
   }
   void Board(const Section& a, const Section& b, int side) {
     constexpr float kOut = 0.1f, kArrowOff = 0.05f, kLight = 2.5f, kReach = 8;
-    // It stands on the rail, or in the snow of a lake, where it is seen from far away.
-    const bool isOnLake = a.surface == sim::kIce;
-    const float low = isOnLake ? 0.3f : kHigh, top = isOnLake ? 3.3f : 2.4f;
+    // It stands on the rail, or in the snow of a lake. Whoever drives along the wall looks over it.
+    constexpr float kTop = 1.8f;
+    const float low = a.surface == sim::kIce ? 0.3f : kHigh;
     // A point on the board: u along the road, v upwards.
     auto point = [&](float u, float v, float off = 0) {
-      return Lerp(AtWall(a, side, kOut - off), AtWall(b, side, kOut - off), u) + kUp * Lerp(low, top, v);
+      return Lerp(AtWall(a, side, kOut - off), AtWall(b, side, kOut - off), u) + kUp * Lerp(low, kTop, v);
     };
     const Vector3 in = Of(a.right) * static_cast<float>(-side);
     faces_.Quad(point(0, 0), point(0, 1), point(1, 1), point(1, 0), in, plan_.Paint("board"));
