@@ -18,9 +18,7 @@ bool KartDisplay::LoadResources(bool) {
 
 void KartDisplay::Update() {
   if (std::exchange(LoadFromData, false)) TakeNumbers();
-  if (!std::exchange(UpdateOnce, false)) return;
-  Clear(true);
-  UpdateDisplay(true);
+  if (std::exchange(UpdateOnce, false)) UpdateDisplay(true);
 }
 
 void KartDisplay::TakeNumbers() {

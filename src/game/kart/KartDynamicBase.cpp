@@ -89,7 +89,6 @@ void KartDynamicBase::TryUpdateKart(bool loadRole) {
   }
   EngineSoundRes = body->_engineSoundRes;
   roleResName = role->_icon;
-  Clear(loadRole);
   UpdateDisplay(loadRole);
 }
 
@@ -268,6 +267,7 @@ void KartDynamicBase::AssignAntWheel(const std::vector<Transform*>& allTrans) {
 }
 
 void KartDynamicBase::UpdateDisplay(bool loadRole) {
+  Clear(loadRole);
   if (!LoadResources(loadRole)) return;
   KartGlobalScale = std::max(KartGlobalScale, 0.5f);
   GetTransform().SetLocalScale(kOne * KartGlobalScale);
@@ -370,10 +370,7 @@ void KartDynamicBase::SeatDriver() {
 // ---- driving the parts ----
 
 void KartDynamicBase::Update() {
-  if (std::exchange(UpdateOnce, false)) {
-    Clear(true);
-    UpdateDisplay(true);
-  }
+  if (std::exchange(UpdateOnce, false)) UpdateDisplay(true);
   if (bodySinAnim && CarBody)
     CarBody->GetTransform().SetLocalPosition({0, bodyOffset + 0.0025f * std::sin(20 * kPi * Time::time), bodyOffsetZ});
 }
