@@ -17,7 +17,6 @@ void CGhost::UpdateKartArt(const RzPlayerData& data) {
   if (!kartArt) return;
   kartArt->SetData(role_id, kart_id, wheel_id);
   kartArt->TryUpdateKart(true);
-  kartArt->FitWearer(GetTransform(), effectAnchors_, carEffect);
 }
 
 void CGhost::StartUpdate() {
@@ -27,8 +26,8 @@ void CGhost::StartUpdate() {
 
 void CGhost::ConfigCarEffect(const RzPlayerData&) {
   if (!carEffect || !kartArt) return;
+  carEffect->flames = "Tail_normal";
   kartArt->ConfigBoostEffect(*carEffect);
-  carEffect->SetFlames("Tail_normal");
 }
 
 int CGhost::GetWheelPosByName(const std::string& name) { return Rondel::GetWheelPosByName(name); }

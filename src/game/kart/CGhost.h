@@ -33,7 +33,6 @@ class CGhost : public engine::Component {
   void Update() override;
 
  private:
-  KartInGame::EffectAnchors effectAnchors_;
   float wheelPitch_ = 0;  // degrees; kept here, since angles that are read back from a rotation stick near 90
   bool antiWheelShow = false;
 };

@@ -65,18 +65,16 @@ void CarEffect::EndRush() {
 
 void CarEffect::GenerateBoostGroup(Transform* parent) {
   if (!parent || !boostGroup) return;
-  SceneObject* flames = Instantiate(*boostGroup, parent);
-  flames->SetActive(true);
-  flames->GetTransform().SetLocalPosition({});
-  flames->GetTransform().SetLocalRotation({});
-  flames->GetTransform().SetLocalScale(kOne);
-  if (auto* exhaust = flames->GetComponent<BoostEffectPlayer>()) allBoostEffectPlayers.push_back(exhaust);
-}
-
-void CarEffect::SetFlames(const std::string& name) {
-  for (auto& exhaust : allBoostEffectPlayers)
-    for (EffectPlayer* flame : {exhaust->boostBigBase.Get(), exhaust->boostSmallBase.Get()})
-      if (flame) flame->prefabName = name;
+  SceneObject* made = Instantiate(*boostGroup, parent);
+  made->SetActive(true);
+  made->GetTransform().SetLocalPosition({});
+  made->GetTransform().SetLocalRotation({});
+  made->GetTransform().SetLocalScale(kOne);
+  auto* exhaust = made->GetComponent<BoostEffectPlayer>();
+  if (!exhaust) return;
+  allBoostEffectPlayers.push_back(exhaust);
+  for (EffectPlayer* flame : {exhaust->boostBigBase.Get(), exhaust->boostSmallBase.Get()})
+    if (flame) flame->prefabName = flames;
 }
 
 void CarEffect::ClearBoostGroup() {

@@ -48,9 +48,9 @@ class CarEffect : public engine::Component {
   void PlaySpeedExplodeEffect();
   // No more air rushes past the kart: from the front it would cover the driver, or the one ahead.
   void EndRush();
+  std::string flames;  // their template; none until the kart has its looks
   // Adds the flames of one more exhaust.
   void GenerateBoostGroup(Transform* parent);
-  void SetFlames(const std::string& name);  // of a template; for all exhausts
   void ClearBoostGroup();
   std::vector<engine::Ref<BoostEffectPlayer>> allBoostEffectPlayers;
 

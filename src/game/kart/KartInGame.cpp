@@ -32,11 +32,7 @@ void KartInGame::TryUpdateKart(bool loadRole) {
 }
 
 void KartInGame::Clear(bool) {
-  // Effects hang on parts that are destroyed below: the kart takes them back first.
-  Transform* holder = GetTransform().Parent();
-  Rondel* owner = holder && holder->Parent() ? holder->Parent()->GetComponent<Rondel>() : nullptr;
-  if (owner) owner->RestoreEffectGroup();
-  effectAnchors_ = {};
+  RestoreEffectGroup();  // its effects hang on parts that are destroyed below
   roleAnimator = nullptr;
   KartDynamicBase::Clear(true);
 }
@@ -67,6 +63,9 @@ void KartInGame::UpdateDisplay(bool) {
   InitDir();
   antiWheelColorState = 0;
   ShowNormalWheel();
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
+    origin_wheel_y[wheel] = WheelRoot[wheel] ? WheelRoot[wheel]->LocalPosition().y : 0;
+  FitWearer();
 }
 
 void KartInGame::InitDir() {

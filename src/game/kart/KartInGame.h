@@ -46,8 +46,9 @@ class KartInGame : public KartDynamicBase {
 
   int player_idx = 0;
   bool canDoUpdate = false;
-  int kartWheelState = 1;   // 1: it rolls, -1: it hovers, 0: it is changing
-  bool BullCharge = false;  // hits do not shake the kart
+  PerWheel<float> origin_wheel_y{};  // heights of the wheels' mounts in the new model
+  int kartWheelState = 1;            // 1: it rolls, -1: it hovers, 0: it is changing
+  bool BullCharge = false;           // hits do not shake the kart
 
   // ---- each frame ----
   void SetCurKartSteer(int steer);
@@ -117,10 +118,6 @@ class KartInGame : public KartDynamicBase {
   void StopBeginEngine(EffectPlayer* left, EffectPlayer* right);
 
   // ---- effects ----
-  // The nodes on which the effects of a kart's wheels hang: left and right, for wheels that roll and that hover.
-  using EffectAnchors = std::array<engine::Ref<Transform>, 4>;
-  // Fits the collider and the effects of the kart that wears this model. Finds those anchors that are still none.
-  void FitWearer(Transform& wearer, EffectAnchors& anchors, CarEffect* effects);
   void SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Transform* antWheelLeft, Transform* antWheelRight);
   void ConfigBoostEffect(CarEffect& effects);
   void AddTyreEffect(const std::string& path);
@@ -153,6 +150,10 @@ class KartInGame : public KartDynamicBase {
     bool allowed = true, on = false, prepared = false;
     float wheelAngle = 0, bodyLift = 0;
   };
+  // The kart or ghost that has this model. Its collider and effects fit the model as long as that stands.
+  Transform* Wearer() const;
+  void FitWearer();
+  void RestoreEffectGroup();
   engine::Vector3 PlaceOf(const Transform& part) const;
   void InitDir();
   void Resize();
@@ -192,7 +193,8 @@ class KartInGame : public KartDynamicBase {
   engine::Ref<SceneObject> itemLeftHoldMount, bombBack;
   std::vector<engine::NameHash> jumpAnims;
   size_t curJumpAnimIndex = 0;
-  EffectAnchors effectAnchors_;
+  // On them hang the effects of the wheels: left and right, for wheels that roll and that hover.
+  std::array<engine::Ref<Transform>, 4> effectAnchors_;
   std::array<engine::Ref<TyreTrail>, 2> tyreTrails_;  // left, right
   Revving revving_;
 };

@@ -220,23 +220,40 @@ void KartInGame::StopBeginEngine(EffectPlayer* left, EffectPlayer* right) {
 
 // ---- effects ----
 
-void KartInGame::FitWearer(Transform& wearer, EffectAnchors& anchors, CarEffect* effects) {
-  Transform* body = wearer.Find("phys/box_collider");
+Transform* KartInGame::Wearer() const {
+  const Transform* holder = GetTransform().Parent();
+  return holder ? holder->Parent() : nullptr;
+}
+
+void KartInGame::FitWearer() {
+  Transform* wearer = Wearer();
+  if (!wearer) return;
+  Transform* body = wearer->Find("phys/box_collider");
   if (auto* box = body ? body->GetComponent<BoxCollider>() : nullptr)
     if (BoxCollider* size = GetBodyCollider()) box->size = size->size;
-  static constexpr const char* names[] = {"WheelLeft", "WheelRight", "AntWheelLeft", "AntWheelRight"};
-  for (size_t i = 0; i < anchors.size(); ++i)
-    if (!anchors[i]) anchors[i] = wearer.Find(std::string("EffectGroup/") + names[i]);
-  SetEffectParent(anchors[0], anchors[1], anchors[2], anchors[3]);
+  if (Transform* group = wearer->Find("EffectGroup"))
+    SetEffectParent(group->Find("WheelLeft"), group->Find("WheelRight"), group->Find("AntWheelLeft"),
+                    group->Find("AntWheelRight"));
+  auto* effects = wearer->GetComponent<CarEffect>();
   if (!effects) return;
-  float overHead = GetHeadPos().y - wearer.Position().y - 1;
+  if (!effects->flames.empty()) ConfigBoostEffect(*effects);
+  const float overHead = Dot(GetHeadPos() - wearer->Position(), wearer->Up()) - 1;  // also on a road that turns over
   for (auto player : {&CarEffect::chaosEffect, &CarEffect::wendleFury1, &CarEffect::wendleFury2,
                       &CarEffect::wendleFury3, &CarEffect::raskoGhost, &CarEffect::quillonThrow}) {
-    auto& effect = *effects.*player;
+    auto& effect = effects->*player;
     if (!effect) continue;
     Vector3 at = effect->GetTransform().LocalPosition();
     effect->GetTransform().SetLocalPosition({at.x, overHead, at.z});
   }
+}
+
+void KartInGame::RestoreEffectGroup() {
+  Transform* wearer = Wearer();
+  if (!wearer) return;
+  if (auto* effects = wearer->GetComponent<CarEffect>()) effects->ClearBoostGroup();
+  for (auto& anchor : effectAnchors_)
+    if (anchor) anchor->SetParent(wearer->Find("EffectGroup"), false);
+  effectAnchors_ = {};
 }
 
 void KartInGame::SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Transform* antWheelLeft,

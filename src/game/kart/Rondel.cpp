@@ -178,30 +178,12 @@ void Rondel::GetRoleSkillData() {
     if (auto& effect = *carEffect.*player) effect->SetEnabled(true);
 }
 
-// Builds the model, and fits the kart's collider, effects and camera to it.
+// Builds the model, and fits the kart's camera to it.
 void Rondel::BindModel() {
-  KartInGame& model = *kartArt;
-  model.TryUpdateKart(true);
-  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
-    origin_wheel_y[wheel] = model.WheelRoot[wheel] ? model.WheelRoot[wheel]->LocalPosition().y : 0;
-  model.FitWearer(GetTransform(), effectAnchors_, carEffect);
-  camOffsetY = model.camOffsetY;
-  camOffsetZ = model.camOffsetZ;
-  camRot = model.camRot;
-}
-
-// Takes the effects off the model before it is built anew.
-void Rondel::RestoreEffectGroup() {
-  if (carEffect) carEffect->ClearBoostGroup();
-  Transform* group = GetTransform().Find("EffectGroup");
-  if (!group) return;
-  for (auto& anchor : effectAnchors_) {
-    if (!anchor) continue;
-    anchor->SetParent(group);
-    anchor->SetLocalPosition({});
-    anchor->SetLocalRotation({});
-    anchor->SetLocalScale(kOne);
-  }
+  kartArt->TryUpdateKart(true);
+  camOffsetY = kartArt->camOffsetY;
+  camOffsetZ = kartArt->camOffsetZ;
+  camRot = kartArt->camRot;
 }
 
 void Rondel::Start() {
@@ -256,11 +238,9 @@ void Rondel::ProcessAllEffectPlayer() {
 void Rondel::ConfigCarEffect(const RzPlayerData& data) {
   const bool isAR = Race().iGameSubType == RzInGameSubType::IGST_AR;
   if (carEffect) {
-    std::string flames = "Tail_normal";
-    if (auto row = IsSelf() && !isAR ? Tables().DecoNitroCfg.GetRzDecoNitroUnitCfg(data.gasFacadeId) : nullptr)
-      flames = row->_bluefirePrefab;
+    auto row = IsSelf() && !isAR ? Tables().DecoNitroCfg.GetRzDecoNitroUnitCfg(data.gasFacadeId) : nullptr;
+    carEffect->flames = row ? row->_bluefirePrefab : "Tail_normal";
     if (kartArt) kartArt->ConfigBoostEffect(*carEffect);
-    carEffect->SetFlames(flames);
     if (IsSelf() && isAR) UseSmallFires();
     constexpr int kPrisonLesson = 3;
     if (IsSelf() && Race().singleGameData.TutourialId == kPrisonLesson)

@@ -207,7 +207,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void PlayPenqiSound() { PlaySound("Play_Item_SprayPaint"); }
   void PlayColorDonutAppearSound() { PlaySound("Play_Item_donut_appear"); }
   void SetTyreEffect(bool enable, bool left);
-  void RestoreEffectGroup();
   void WheelRotAnimation(float angle, float rot);
 
   // ---- how it looks ----
@@ -315,10 +314,8 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   bool HasPassed() const;
   bool IsGlad() const;
 
-  std::array<engine::Ref<Transform>, 4> effectAnchors_;
   engine::Ref<engine::LineRenderer> windBrokeRangeRenderer;
   engine::Ref<engine::SceneObject> policeKartObject;
-  std::array<float, WP_NUM> origin_wheel_y{};  // heights of the wheels' mounts in the new model
   std::vector<RondelLightingData> lightningList;
   engine::RoutineHandle itemRoll_;
   Fury fury_;

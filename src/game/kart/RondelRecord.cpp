@@ -102,7 +102,8 @@ void Rondel::TakeWheels(const VisKart& record) {
   for (size_t i = 0; i < WP_NUM; ++i) {
     const VisWheel& wheel = record.wheels[i];
     if (kartArt)
-      kartArt->SetWheelTransform(static_cast<int>(i), wheel.suspension, wheel.steer, wheel.spin, origin_wheel_y[i]);
+      kartArt->SetWheelTransform(static_cast<int>(i), wheel.suspension, wheel.steer, wheel.spin,
+                                 kartArt->origin_wheel_y[i]);
     wheels_flag[i] = wheel.flags;
     wheels_down_pos[i] = wheel.contact;
     wheels_down_normal[i] = wheel.normal;
