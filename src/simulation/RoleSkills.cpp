@@ -36,11 +36,13 @@ void World::UseSkill(int index, uint32_t word, float dt) {
     if (kart.skillInUse <= 0) TellItem(index, type, TES_STATE_EXIT, 1);
   }
 
-  bool pressed = (word & CTL_ROLE_SKILL) && !kart.skillHeld;
-  kart.skillHeld = (word & CTL_ROLE_SKILL) != 0;
+  const bool held = (word & CTL_ROLE_SKILL) != 0, canBegin = kart.grounded || !Leaps(ability);
+  bool pressed = held && !kart.skillHeld;
+  // Nobody leaps in the air: the press counts once he lands, if he still holds the button.
+  kart.skillHeld = held && (kart.skillHeld || canBegin);
   // A skill without a button begins by itself: at once, or with the next nitro.
   if (row.is_active != 0) pressed = row.passive_cond == 0 || kart.Running();
-  if (!pressed || kart.charges <= 0 || kart.skillStart > 0 || kart.skillClick > 0 || kart.skillInUse > 0 ||
+  if (!pressed || !canBegin || kart.charges <= 0 || kart.skillStart > 0 || kart.skillClick > 0 || kart.skillInUse > 0 ||
       !CanAct(index))
     return;
   --kart.charges;

@@ -209,6 +209,20 @@ TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
   EXPECT_EQ(roles.size(), std::size(wanted));
 }
 
+TEST_F(ItemsTest, WhoeverFliesLeapsWhenHeLands) {
+  constexpr int kSpring = 20, kHighJump = 3;  // the row of a skill
+  Straight road(kHighJump);
+  road.Run(road.world.desc.skills[kHighJump].start_cd);
+  road.world.GiveItem(kUser, kSpring, false);
+  road.Press(CTL_FORWARD_USE_ITEM);
+  road.words[kUser] |= CTL_ROLE_SKILL;
+  road.Run(0.1f);
+  ASSERT_FALSE(road[kUser].grounded);
+  EXPECT_EQ(road[kUser].charges, 1);
+  road.Run(2);
+  EXPECT_EQ(road[kUser].charges, 0);
+}
+
 TEST_F(ItemsTest, ProtectionTurnsHarmAway) {
   for (int kind : {8, 9, 21, 17}) {
     SCOPED_TRACE("item " + std::to_string(kind));
