@@ -28,8 +28,10 @@ Ability CommonOf(const Row& row, int id) {
   ability.body = ability.bodyBack = PartOf(row.physicComp, Body::Circles, row.physicCompParam1, row.physicCompParam2);
   ability.target = PartOf(row.targetComp, Target::Team, row.targetCompParam1, row.targetCompParam2);
   ability.trigger = PartOf(row.triggerComp, Trigger::Press, row.triggerCompParam1, row.triggerCompParam2);
-  for (const Effect& effect : row.effects)
+  for (const Effect& effect : row.effects) {
     ability.effects.push_back(PartOf(effect.comp, EffectKind::Leap, effect.param1, effect.param2, effect.param3));
+    ability.leaps |= ability.effects.back().kind == EffectKind::Leap;
+  }
   return ability;
 }
 
@@ -191,7 +193,7 @@ void World::UseItem(int index, uint32_t word, float dt) {
     if (kart.item == ability.id) SpendItem(index);
     return;
   }
-  if (!pressed || !isReady || kart.clickPause > 0) return;
+  if (!pressed || !isReady || kart.clickPause > 0 || (ability.leaps && !kart.grounded)) return;
   kart.clickPause = 0.2f;
   ++kart.counters.Of(kart.item).used;
   if (desc.mode == IGM_Speed && kart.item == TET_TOOL3_NITRO) {

@@ -73,6 +73,7 @@ struct Ability {
   Part<Target> target;
   Part<Trigger> trigger;
   std::vector<Part<EffectKind>> effects;
+  bool leaps = false;  // it does not begin in the air
 };
 
 struct AbilityBook {

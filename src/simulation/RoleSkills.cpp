@@ -1,19 +1,8 @@
 // What each driver can do that no other can. The button spends a charge, time brings it back; the rest is as with
 // items.
-#include <algorithm>
-
 #include "simulation/World.h"
 
 namespace sim {
-
-namespace {
-
-bool Leaps(const Ability& ability) {
-  return std::any_of(ability.effects.begin(), ability.effects.end(),
-                     [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Leap; });
-}
-
-}  // namespace
 
 void World::UseSkill(int index, uint32_t word, float dt) {
   Kart& kart = state.karts[index];
@@ -31,12 +20,12 @@ void World::UseSkill(int index, uint32_t word, float dt) {
   }
   if (kart.skillUse.running) StepUse(index, kart.skillUse, true, false, dt);
   if (kart.skillInUse > 0) {
-    bool hasLanded = Leaps(ability) && kart.grounded && kart.skillInUse < row.skill_time - 0.2f;
+    bool hasLanded = ability.leaps && kart.grounded && kart.skillInUse < row.skill_time - 0.2f;
     kart.skillInUse = hasLanded ? 0 : Max(kart.skillInUse - dt, 0);
     if (kart.skillInUse <= 0) TellItem(index, type, TES_STATE_EXIT, 1);
   }
 
-  const bool held = (word & CTL_ROLE_SKILL) != 0, canBegin = kart.grounded || !Leaps(ability);
+  const bool held = (word & CTL_ROLE_SKILL) != 0, canBegin = kart.grounded || !ability.leaps;
   bool pressed = held && !kart.skillHeld;
   // Nobody leaps in the air: the press counts once he lands, if he still holds the button.
   kart.skillHeld = held && (kart.skillHeld || canBegin);

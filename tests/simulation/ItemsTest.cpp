@@ -215,9 +215,12 @@ TEST_F(ItemsTest, WhoeverFliesLeapsWhenHeLands) {
   road.Run(road.world.desc.skills[kHighJump].start_cd);
   road.world.GiveItem(kUser, kSpring, false);
   road.Press(CTL_FORWARD_USE_ITEM);
+  road.world.GiveItem(kUser, kSpring, false);
   road.words[kUser] |= CTL_ROLE_SKILL;
-  road.Run(0.1f);
+  road.Run(0.3f);
+  road.Press(CTL_FORWARD_USE_ITEM);
   ASSERT_FALSE(road[kUser].grounded);
+  EXPECT_EQ(road[kUser].item, kSpring);
   EXPECT_EQ(road[kUser].charges, 1);
   road.Run(2);
   EXPECT_EQ(road[kUser].charges, 0);
