@@ -136,6 +136,8 @@ local function rooms()
   end
   return list
 end
+-- Who drives a race that is not the room's has this place on the grid.
+local function isAway(who) return who.inGamePos == -2 end
 local function seats()
   local list = {}
   for i = 0, players and #players - 1 or -1 do
@@ -143,6 +145,7 @@ local function seats()
     if not who.isAIPlayer then
       list[#list + 1] = Seats.Driver(who.playerName, who.kartId, who.charId, who.charHatId)
       list[#list].isMine = who.playerIdx == room.LocalIdx
+      if isAway(who) then list[#list].line = word "Together_Away" end
     end
   end
   return list
@@ -150,7 +153,9 @@ end
 
 -- While the host's race runs, his list has places on the grid. Without one, all have the same: -1 or, as some hosts tell it, 0.
 local function isRacing()
-  for i = 1, players and #players - 1 or 0 do if players[i].inGamePos ~= players[0].inGamePos then return true end end
+  for i = 1, players and #players - 1 or 0 do
+    if players[i].inGamePos ~= players[0].inGamePos and not isAway(players[i]) then return true end
+  end
 end
 
 local function showPlan(now)
@@ -168,6 +173,12 @@ local function title(now)
   return LocalizationMgr.Format("Together_Whose", {players[0].playerName, id})
 end
 
+local function info(now, hasRooms)
+  if now == "Looking" then return hasRooms and "Choose" or now end
+  if now ~= "Guest" or not players or #players == 0 then return now end
+  return isAway(players[0]) and "HostAway" or isRacing() and "Later" or now
+end
+
 function view.Refresh()
   if not view.showSeats then return end
   local now = state()
@@ -175,8 +186,7 @@ function view.Refresh()
   local entries = isIn and seats() or now == "Looking" and rooms() or {}
   view.showSeats(entries)
   view.Text("Room/State").text = title(now)
-  view.Text("Room/Info").text = word("Together_"
-    .. (now == "Looking" and entries[1] and "Choose" or now == "Guest" and isRacing() and "Later" or now))
+  view.Text("Room/Info").text = word("Together_" .. info(now, entries[1]))
   object(view.Find "Room/Open"):SetActive(now == "Looking")
   object(view.Find "Room/Leave"):SetActive(now ~= "Looking")
   showPlan(now)

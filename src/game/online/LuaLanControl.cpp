@@ -30,6 +30,9 @@ constexpr int kFirstRoom = 1000, kLastRoom = 2999;
 // More than there are places, so that who comes too late hears it at once.
 constexpr int kMostConnections = 12;
 
+// In place of a place on the grid: he drives a race that is not the room's.
+constexpr int kAway = -2;
+
 static LanNetwork& Network() { return LanNetwork::Instance(); }
 
 // Names are drawn where "<" would begin a colour or a size.
@@ -98,6 +101,7 @@ LuaLanControl::LuaLanControl() {
 
 void LuaLanControl::Update() {
   Network().Update();
+  TellWhetherAway();
   // Once for all that has come, however much that is. Another menu may have opened the line for a room of its own.
   if (std::exchange(hasChanged_, false) && roomId != 0 && Network().GetLocalOrder()) Guarded([this] { TellChange(); });
   if (auto players = std::exchange(inRoom_, {})) Guarded([&] { TellScripts(*players); });
@@ -125,7 +129,7 @@ void LuaLanControl::Update() {
 void LuaLanControl::ForgetRoom() {
   _clientPlayerData = {};
   roomId = 0;
-  isInRoom_ = isRacing_ = hasChanged_ = hasPlan_ = false;
+  isInRoom_ = isAway_ = isRacing_ = hasChanged_ = hasPlan_ = false;
   begun_.reset(), results_.reset(), inRoom_.reset();
 }
 
@@ -191,7 +195,8 @@ void LuaLanControl::TellChange() {
   }
   // During a race the places on the grid stay: by them a new guest sees that it runs.
   if (!isRacing_)
-    for (RzPlayerData& player : all_players) player.inGamePos = -1;
+    for (RzPlayerData& player : all_players)
+      if (player.inGamePos != kAway) player.inGamePos = -1;
   TellScripts(all_players);
   LanPKG::sendPkg.pkgId = LPI_SSC_KartInfo;
   LanPKG::sendPkg.pdBody_AllKarts.all_player_karts = all_players;
@@ -393,6 +398,16 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
 }
 
 // ---- a race ----
+
+void LuaLanControl::TellWhetherAway() {
+  if (roomId == 0 || !Network().GetLocalOrder()) return;
+  RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
+  if (state == RzGameStateEnum::GS_Loading) state = RzData::Instance().loadingData.nextState;
+  bool isAway = state == RzGameStateEnum::GS_InGame && Race().inGameType != RzInGameType::IGT_Lan;
+  if (std::exchange(isAway_, isAway) == isAway) return;
+  all_players[0].inGamePos = isAway ? kAway : -1;
+  hasChanged_ = true;
+}
 
 void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, engine::Records<RzPlayerData> racers) {
   MainGameManager::Instance().ResetLastGameScore();

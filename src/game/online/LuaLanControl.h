@@ -106,6 +106,7 @@ class LuaLanControl {
   // Before the line is closed, or another one opened.
   void ForgetRoom();
   RzPlayerData* FindClient(int connId);
+  void TellWhetherAway();
   void SendToClients();
   void SendToServer();
   void TellChange();
@@ -116,6 +117,7 @@ class LuaLanControl {
 
   RzPlayerData _clientPlayerData;
   bool _isServer = false, isInRoom_ = false;
+  bool isAway_ = false;              // as the others have been told
   const char* whyOut_ = "NoAnswer";  // what it means if the line to the host ends now
   int16_t trackId = 0;
   int16_t gameMode = 0;  // 0: with items, 1: without
