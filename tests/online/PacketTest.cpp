@@ -105,6 +105,7 @@ const std::vector<Example>& Examples() {
          p.pkgBody_Rules = {1, 5};
        },
        Bytes{18, 1, 0} + Int(5)},
+      {"away", Sender::Client, LPI_CS_Away, [](LanPKG& p) { p.pkgBody_Away.isAway = true; }, {19, 1}},
   };
   return examples;
 }

@@ -409,3 +409,24 @@ TEST_F(RoomTest, ADamagedLineHarmsNobodyElse) {
   EXPECT_TRUE(Until([&] { return room.all_players.size() > 1 && room.all_players[1].playerName == "Still here"; }));
   EXPECT_FALSE(honest->hasEnded);
 }
+
+TEST_F(RoomTest, WhoIsInAnotherRaceMissesThisOneAndKeepsHisSeat) {
+  Open();
+  auto away = Guest(), ready = Guest();
+  auto isIn = [](Peer& guest) { return guest.Listen(kHost), guest.Last(LPI_SC_INDEX) != nullptr; };
+  ASSERT_TRUE(Until([&] { return isIn(*away) && isIn(*ready); }));
+  away->Send(LPI_CS_Away, [](LanPKG& p) { p.pkgBody_Away.isAway = true; });
+  auto isTold = [&] {
+    ready->Listen(kHost);
+    const LanPKG* last = ready->Last(LPI_SSC_KartInfo);
+    return last && std::ranges::count(last->pdBody_AllKarts.all_player_karts, -2, &RzPlayerData::inGamePos) == 1;
+  };
+  ASSERT_TRUE(Until(isTold));
+  room.SetLanServerData(0, 1, 0, 0);
+  room.StartServerGame();
+  ASSERT_TRUE(Until([&] { return ready->Listen(kHost), ready->Last(LPI_SC_StartLoad); }));
+  EXPECT_EQ(ready->Last(LPI_SC_StartLoad)->pkgBody_StartLoad.all_player_karts.size(), 2u);
+  EXPECT_TRUE(Until([&] { return away->Listen(kHost), away->Last(LPI_SC_INDEX)->pk_s2c_index.local_PlayerIdx == 2; }));
+  EXPECT_FALSE(away->Last(LPI_SC_StartLoad));
+  EXPECT_EQ(room.all_players.size(), 3u);
+}

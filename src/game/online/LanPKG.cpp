@@ -60,6 +60,10 @@ void Fields(Stream& io, LanPKG_Body_Rules& body) {
   io(body.model), io(body.lapCount);
 }
 template <class Stream>
+void Fields(Stream& io, LanPKG_Body_Away& body) {
+  io(body.isAway);
+}
+template <class Stream>
 void Fields(Stream& io, LanPKG_Body_KartList& body) {
   io.template List<int32_t>(body.all_player_karts, MAX_KART_CNT);
 }
@@ -186,6 +190,7 @@ void WithBody(LanPKG& packet, LanPKG_ID id, Use use) {
     case LPI_CS_EQUIP: return use(packet.pkgBody_JoinKartInfo);
     case LPI_CS_Look: return use(packet.pkgBody_Look);
     case LPI_SSC_Rules: return use(packet.pkgBody_Rules);
+    case LPI_CS_Away: return use(packet.pkgBody_Away);
     case LPI_SSC_KartInfo: return use(packet.pdBody_AllKarts);
     case LPI_SC_INDEX: return use(packet.pk_s2c_index);
     case LPI_CS_Name: return use(packet.pdBody_Name);
@@ -204,6 +209,7 @@ bool Sends(LanPKG::Sender sender, LanPKG_ID id) {
     case LPI_CS_FinishLoad:
     case LPI_CS_EQUIP:
     case LPI_CS_Look:
+    case LPI_CS_Away:
     case LPI_CS_Name:
     case LPI_CS_Progress:
     case LPI_CS_LanInput: return sender == LanPKG::Sender::Client;

@@ -34,7 +34,8 @@ enum class LanPKG_ID : uint8_t {
   LPI_CS_Ping,
   // Older games know nothing of these, and pass over them.
   LPI_CS_Look,
-  LPI_SSC_Rules
+  LPI_SSC_Rules,
+  LPI_CS_Away
 };
 
 struct LanPKG_Body_StartLoad {
@@ -56,6 +57,9 @@ struct LanPKG_Body_Look {
 struct LanPKG_Body_Rules {
   int16_t model = 0;  // as in LanPKG_Body_StartLoad
   int32_t lapCount = 0;
+};
+struct LanPKG_Body_Away {
+  bool isAway = false;  // in a race that is not the room's
 };
 struct LanPKG_Body_KartList {
   engine::Records<RzPlayerData> all_player_karts;
@@ -102,6 +106,7 @@ class LanPKG {
   LanPKG_JoinKartInfo pkgBody_JoinKartInfo;
   LanPKG_Body_Look pkgBody_Look;
   LanPKG_Body_Rules pkgBody_Rules;
+  LanPKG_Body_Away pkgBody_Away;
   LanPKG_S2C_Index pk_s2c_index;
   LanPKG_Body_KartList pdBody_AllKarts;
   LanPKG_Body_Name pdBody_Name;

@@ -206,25 +206,30 @@ void LuaLanControl::TellChange() {
 void LuaLanControl::OnClientConnect(int connId) {
   if (FindClient(connId)) return;
   Log::LogInfo("<color=yellow>OnClientConnect</color>");
+  RzPlayerData client;
+  client.connId = connId;
+  client.inGamePos = -1;  // none, if a race runs
+  if (!Seat(std::move(client))) return Network().DisconnectClient(connId);
+  LuaUtil::CallMethod("Game", "OnClientConnect", connId);
+}
+
+bool LuaLanControl::Seat(RzPlayerData client) {
   // While a race runs, the computer's racers stand at the end of the list. Who joins takes the place of one of them.
   auto computers = std::find_if(all_players.begin(), all_players.end(), [](auto& player) { return player.isAIPlayer; });
-  if (computers - all_players.begin() >= MAX_KART_CNT) return Network().DisconnectClient(connId);
-  RzPlayerData client;
+  if (computers - all_players.begin() >= MAX_KART_CNT) return false;
   // Who has left has freed his number, and the others keep theirs.
   client.playerIdx = 1;
   while (
       std::any_of(all_players.begin(), computers, [&](auto& player) { return player.playerIdx == client.playerIdx; }))
     ++client.playerIdx;
-  client.connId = connId;
-  client.inGamePos = -1;  // none, if a race runs
-  int idx = client.playerIdx;
+  int connId = client.connId, idx = client.playerIdx;
   all_players.insert(computers, std::move(client));
   if (all_players.size() > MAX_KART_CNT) all_players.pop_back();
 
   LanPKG::sendPkg.pkgId = LPI_SC_INDEX;
   LanPKG::sendPkg.pk_s2c_index.local_PlayerIdx = idx;
   Network().SendToClient(connId, LanPKG::sendPkg.pack(), true);
-  LuaUtil::CallMethod("Game", "OnClientConnect", connId);
+  return true;
 }
 
 void LuaLanControl::OnClientDisconnect(int connId) {
@@ -252,6 +257,7 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
       break;
     }
     case LPI_CS_Look: static_cast<RzEquipment&>(*client) = packet.pkgBody_Look.worn; break;
+    case LPI_CS_Away: client->inGamePos = packet.pkgBody_Away.isAway ? kAway : -1; break;
     case LPI_CS_Progress: return RelayProgress(connId);
     default: return;
   }
@@ -338,10 +344,11 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
   if (connId != _clientPlayerData.connId || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Host)) return;
   const LanPKG& packet = LanPKG::recvPkg;
   switch (packet.pkgId) {
-    case LPI_SC_INDEX:  // the host has a place for this player
+    case LPI_SC_INDEX:  // the host has a place for this player, or another one since a race has begun without him
+      _clientPlayerData.playerIdx = packet.pk_s2c_index.local_PlayerIdx;
       if (std::exchange(isInRoom_, true)) return;
       whyOut_ = "HostGone";
-      return SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
+      return SendEquipInfoCS();
     case LPI_SSC_KartInfo:
       inRoom_ = packet.pdBody_AllKarts.all_player_karts;
       for (RzPlayerData& player : *inRoom_) MakeSafe(player);
@@ -362,8 +369,7 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
 
 void LuaLanControl::SendToServer() { Network().SendToServer(_clientPlayerData.connId, LanPKG::sendPkg.pack(), true); }
 
-void LuaLanControl::SendEquipInfoCS(int idx) {
-  _clientPlayerData.playerIdx = idx;
+void LuaLanControl::SendEquipInfoCS() {
   _clientPlayerData.playerName.clear();  // the host has not heard it
   SendKartInfo(-1, -1, -1, -1, -1, -1, -1);
 }
@@ -400,13 +406,20 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
 // ---- a race ----
 
 void LuaLanControl::TellWhetherAway() {
-  if (roomId == 0 || !Network().GetLocalOrder()) return;
+  const bool isHost = roomId != 0 && Network().GetLocalOrder();
+  if (!isHost && !isInRoom_) return;
   RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
   if (state == RzGameStateEnum::GS_Loading) state = RzData::Instance().loadingData.nextState;
   bool isAway = state == RzGameStateEnum::GS_InGame && Race().inGameType != RzInGameType::IGT_Lan;
   if (std::exchange(isAway_, isAway) == isAway) return;
-  all_players[0].inGamePos = isAway ? kAway : -1;
-  hasChanged_ = true;
+  if (isHost) {
+    all_players[0].inGamePos = isAway ? kAway : -1;
+    hasChanged_ = true;
+    return;
+  }
+  LanPKG::sendPkg.pkgId = LPI_CS_Away;
+  LanPKG::sendPkg.pkgBody_Away = {isAway};
+  SendToServer();
 }
 
 void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, engine::Records<RzPlayerData> racers) {
@@ -442,6 +455,11 @@ void LuaLanControl::StartServerGame() {
   if (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Loading) return;  // it has begun
   if (!ConfigHelper::GetTrackById(trackId)) throw std::runtime_error("there is no course " + std::to_string(trackId));
   LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
+  // Who is away misses this race, and sits in the room like those who come while it runs.
+  auto isAway = [](const RzPlayerData& player) { return player.connId != 0 && player.inGamePos == kAway; };
+  engine::Records<RzPlayerData> away;
+  std::copy_if(all_players.begin(), all_players.end(), std::back_inserter(away), isAway);
+  erase_if(all_players, isAway);
   if (aiType != -1) CopyAIPlayer();
   std::vector<int> slots = GetSpeicalRandom(static_cast<int>(all_players.size()));
   for (size_t i = 0; i < all_players.size(); ++i)
@@ -463,6 +481,7 @@ void LuaLanControl::StartServerGame() {
     packet.pkgBody_StartLoad.local_playerIdx = static_cast<int16_t>(player.playerIdx);
     Network().SendToClient(player.connId, packet.pack(), true);
   }
+  for (RzPlayerData& player : away) Seat(std::move(player));
 }
 
 void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {

@@ -106,11 +106,13 @@ class LuaLanControl {
   // Before the line is closed, or another one opened.
   void ForgetRoom();
   RzPlayerData* FindClient(int connId);
+  // False when the room is full.
+  bool Seat(RzPlayerData client);
   void TellWhetherAway();
   void SendToClients();
   void SendToServer();
   void TellChange();
-  void SendEquipInfoCS(int idx);
+  void SendEquipInfoCS();
   void RelayProgress(int connId);
   void StartClientGame(LanPKG_Body_StartLoad race);
   void AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot, std::mt19937& random);
