@@ -120,6 +120,9 @@ local function arrange(racers)
   if steps:Find "Winners" then
     high, low = 0, 4
     while high < math.min(count, 4) and racers[high].team == first do high = high + 1 end
+  elseif count > 0 and racers[0].time > 0 then
+    high = math.max(count - 5, 1)  -- who has not arrived stands beside the steps, where there are five places
+    while high < math.min(count, 3) and racers[high].time > 0 do high = high + 1 end
   end
   if Screen.height > Screen.width then standUpright(steps, places, high, count - high) end
   for i = high, count - 1 do
