@@ -510,7 +510,12 @@ TEST_F(KartEventsTest, TheOlderGhostDrivesItsRecordedRun) {
   race.AddVisGhost(racer, -1);
   ASSERT_TRUE(race.ghost && race.ghost->kartArt && race.ghost->kartArt->Role);
   EXPECT_EQ(race.GhostPlayer->Position().x, 5);
+  const auto& exhausts = race.ghost->carEffect->allBoostEffectPlayers;
+  const size_t count = exhausts.size();
   race.ghost->kartArt->UpdateDisplay(true);  // it keeps its effects when a script builds it anew
+  EXPECT_EQ(exhausts.size(), count);
+  race.ghost->ConfigCarEffect(racer);
+  EXPECT_EQ(exhausts.size(), count) << "one flame in each exhaust";
 
   VisGhost sample{KS_DRIFT_BOOST_READY_2 | uint32_t(TS_DRIFT_LEFT), {{7, 1, 2}, Quaternion::Euler(0, 90, 0)}, 15, 20};
   race.ghost->RefreshData(sample);

@@ -278,6 +278,7 @@ void KartInGame::SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Tr
 
 void KartInGame::ConfigBoostEffect(CarEffect& effects) {
   if (!CarBody) return;
+  effects.ClearBoostGroup();
   const std::vector<Transform*> exhausts = ExhaustsOf(*CarBody);
   for (Transform* exhaust : exhausts) effects.GenerateBoostGroup(exhaust);
   const ParticleSystem* gas[] = {effects.tailGasLeft, effects.tailGasRight};
