@@ -281,6 +281,9 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ForbidControl();
   void AllowControl();
   void OnDebugPannelBtnClick();
+  // A story has ended.
+  void activeHudUI_StoryEnd();
+  void DestroyStoryRoot();
 
   // ---- lessons ----
   void EnterTutourialMode() { IsInTutourial = true; }
@@ -349,7 +352,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
 
   // ---- what it does by itself, file by file; nobody else has to call this ----
   // HudStart.cpp
-  void activeHudUI_StoryEnd();
   // Whoever watches a replay sees the clock, the pause button and what the driver presses, and nothing else that only a
   // driver needs. Called whenever the HUD has brought up its parts: with the countdown, and with the start.
   void HideReplayUI();
@@ -389,7 +391,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnHandleUISkillNum(int num);
   void ShowBestRecord(float seconds);
   engine::Routine DelayCloseBestTimePanel(float t) { return DelayHideObj(t, BestTimePanel); }
-  // HudNames.cpp, HudMarkers.cpp
+  // HudNames.cpp
   // A racer's marker at the edge in place of his name, or the other way round.
   void OnShowScreenHeadUI(bool ret, int idx);
   void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
@@ -398,10 +400,10 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // HudPause.cpp
   StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
   void CreateSkipStoryButton(SceneObject* buttonTemplate);
-  void DestroyStoryRoot();
   void LostFocusPause();
   // Four fingers or F1 show what a developer wants to see.
   void UpdateDebugPanel();
+  // UIManager.cpp
   void OnClickMicrophoneBtn(engine::Button* btn);
   void OnClickSpeakerBtn(engine::Button* btn);
 
