@@ -410,7 +410,9 @@ void LuaLanControl::TellWhetherAway() {
   if (!isHost && !isInRoom_) return;
   RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
   if (state == RzGameStateEnum::GS_Loading) state = RzData::Instance().loadingData.nextState;
-  bool isAway = state == RzGameStateEnum::GS_InGame && Race().inGameType != RzInGameType::IGT_Lan;
+  // From a podium he still comes into the room's race.
+  bool isAway = state == RzGameStateEnum::GS_InGame && Race().inGameType != RzInGameType::IGT_Lan &&
+                Race().inGameState != RzInGameState::IGS_GameResult;
   if (std::exchange(isAway_, isAway) == isAway) return;
   if (isHost) {
     all_players[0].inGamePos = isAway ? kAway : -1;
