@@ -152,7 +152,7 @@ void Rondel::GetRoleSkillData() {
   roleSkill = nullptr;
   if (Tables().WorldGlobalCfg.role_skill_min_level >= player_data.playerLevel) return;
   for (const auto& row : Tables().RoleSkillCfg.role_skills) {
-    if (row->role_id != player_data.charId || row->skill_level != player_data.roleLevel + 1) continue;
+    if (row->role_id != player_data.charId || row->skill_level - 1 != player_data.roleLevel) continue;
     roleSkill = row;
     break;
   }
