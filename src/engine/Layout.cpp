@@ -126,15 +126,18 @@ void LinearLayoutGroup::Arrange() {
   });
 }
 
+// The lines that so many cells fill, without a sum: content may name numbers that overflow it.
+static int LinesOf(int inLine, int cells) { return cells / inLine + (cells % inLine > 0); }
+
 int GridLayoutGroup::Columns(int count) const {
-  if (rows > 0) return (count + rows - 1) / rows;
+  if (rows > 0) return LinesOf(rows, count);
   if (columns > 0) return columns;
   float room = GetTransform().AsRect()->Size().x - static_cast<float>(padding.left + padding.right) + spacing.x;
   return std::clamp(static_cast<int>((room + 0.01f) / (cellSize.x + spacing.x)), 1, std::max(count, 1));
 }
 Vector2 GridLayoutGroup::PreferredSize() const {
   int count = CountChildren(*this), across = Columns(count);
-  int down = rows > 0 ? rows : (count + across - 1) / across;
+  int down = rows > 0 ? rows : LinesOf(across, count);
   auto length = [](int cells, float cell, float gap) {
     return static_cast<float>(cells) * (cell + gap) - (cells > 0 ? gap : 0);
   };
