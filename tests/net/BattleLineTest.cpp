@@ -144,6 +144,23 @@ TEST(BattleLine, HandsOnWhatItsServerSaysOfItsBattle) {
   EXPECT_EQ(failures, 1);
 }
 
+TEST(BattleLine, HoldsUpNoFrameWhenItsServerNeverStops) {
+  UdpNetwork line;
+  Server server;
+  line.InitClientHost("127.0.0.1", server.port, 1, 0x0102);
+  line.ConnectToServer();
+  server.Hear();
+  constexpr int kEndless = 1'000'000;
+  int heard = 0;
+  auto sayMore = [&] { server.Say("\x02"s + kWorld, server.player); };
+  auto data = line.OnRecvServerData.Connect([&](const UdpPKG_SC&) {
+    if (++heard < kEndless) sayMore();
+  });
+  sayMore();
+  line.Update();
+  EXPECT_TRUE(heard > 0 && heard < kEndless) << heard;
+}
+
 TEST(UdpPacketCache, KeepsPacketsUntilTheNextReliableOne) {
   UdpPacketCache cache;
   const std::string longOne(5000, 'x');

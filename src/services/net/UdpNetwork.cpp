@@ -1,5 +1,7 @@
 #include "net/UdpNetwork.h"
 
+#include <chrono>
+
 #include "core/Log.h"
 
 void UdpNetwork::Fail(const std::string& reason) {
@@ -44,9 +46,11 @@ void UdpNetwork::ConnectToServer() {
 void UdpNetwork::SendToServer(UdpPKG_CS& pkg) { Send(pkg, "No Address to Send Udp Msg."); }
 
 void UdpNetwork::Update() {
+  using Clock = std::chrono::steady_clock;
+  const Clock::time_point end = Clock::now() + std::chrono::milliseconds(20);
   engine::EndPoint from;
   try {
-    while (udpFd) {  // a handler may close the line
+    while (udpFd && Clock::now() < end) {  // a handler may close the line
       auto datagram = udpFd->Receive(recv_buff_, from);
       if (!datagram) return;
       UdpPKG_SC& packet = UdpPKG_SC::recvPkg;

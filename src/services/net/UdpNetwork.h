@@ -24,7 +24,7 @@ class UdpNetwork {
   // Asks to take part. This is the first thing to send: it puts the player's id into the shared packet.
   void ConnectToServer();
   void SendToServer(UdpPKG_CS& pkg);
-  // Hands on everything that has arrived since the last frame.
+  // Hands on what has arrived since the last frame. A server that never stops does not stop the game: the rest waits.
   void Update();
 
  private:
