@@ -29,7 +29,6 @@ local function take(read)
   kept.hasAll = kept.hasAll or read.hasAll == true or type(read.goals) == "table" and read.bought == nil
   name = name or type(read.driver) == "table" and type(read.driver.name) == "string" and read.driver.name
 end
--- Two games may run on this machine: before one of them changes something, it takes what the other has saved.
 local function refresh()
   name = nil
   for _, file in ipairs(files) do take(open(file)) end
@@ -42,6 +41,14 @@ local function save()
   for _, file in ipairs(files) do isSaved = pcall(CacheDataHelper.SaveCacheData, me, file, text) or isSaved end
   return isSaved
 end
+-- Two games may run on this machine, and even end a race together. Each change begins with what the other has saved, and the
+-- other waits until it is saved.
+local function change(act)
+  return CacheDataHelper.Alone(function()
+    refresh()
+    return act()
+  end)
+end
 -- On a full disk the player is told, and they are saved as soon as there is room.
 local waits = false
 local function keep()
@@ -50,7 +57,7 @@ local function keep()
   StartRoutine(function()
     while not (Views and Views.current) do Yield(1) end  -- the menu is still to come
     Notice(LocalizationMgr.Format("Tip_CannotSave", {CacheDataHelper.CachePath}), "Notice_Records")
-    repeat Yield(5) refresh() until save()
+    repeat Yield(5) until change(save)
     waits = false
   end)
 end
@@ -64,10 +71,12 @@ function Records.Goals(race) return kept.goals[race] or "000" end
 function Records.HasDriven(race) return kept.goals[race] ~= nil end
 -- Answers which of them are new.
 function Records.Reach(race, goals)
-  refresh()
-  local before = Records.Goals(race)
-  kept.goals[race] = eitherOf(goals, before)
-  keep()
+  local before
+  change(function()
+    before = Records.Goals(race)
+    kept.goals[race] = eitherOf(goals, before)
+    keep()
+  end)
   return (goals:gsub("()%d", function(place) return before:sub(place, place) == "1" and "0" or nil end))
 end
 function Records.Stars()
@@ -86,19 +95,21 @@ function Records.Coins()
 end
 function Records.Earn(coins)
   if not isCount(coins) then return end
-  refresh()
-  kept.coins = kept.coins + coins
-  keep()
+  change(function()
+    kept.coins = kept.coins + coins
+    keep()
+  end)
 end
 function Records.Owns(what) return kept.hasAll or kept.bought[what] ~= nil end
 -- Answers whether it is his now.
 function Records.Buy(what, price)
-  refresh()
-  if Records.Owns(what) then return true end  -- bought in the other game
-  if Records.Coins() < price then return false end
-  kept.bought[what] = price
-  keep()
-  return true
+  return change(function()
+    if Records.Owns(what) then return true end  -- bought in the other game
+    if Records.Coins() < price then return false end
+    kept.bought[what] = price
+    keep()
+    return true
+  end)
 end
 
 -- ---- times in seconds, and points ----
@@ -107,20 +118,22 @@ function Records.Best(what) return kept.times[what] end
 function Records.MostPoints(what) return kept.points[what] end
 -- Keeps what is better than before. Whether there was something to beat: a first time is no record yet.
 local function beat(list, what, value, isBetter)
-  refresh()
-  local old = list[what]
-  if not isCount(value) or old and not isBetter(value, old) then return false end
-  list[what] = value
-  keep()
-  return old ~= nil
+  return change(function()
+    local old = list[what]
+    if not isCount(value) or old and not isBetter(value, old) then return false end
+    list[what] = value
+    keep()
+    return old ~= nil
+  end)
 end
 function Records.Beat(what, time) return beat(kept.times, what, time, function(new, old) return new < old end) end
 function Records.BeatPoints(what, points) return beat(kept.points, what, points, function(new, old) return new > old end) end
 -- The time of something that is kept elsewhere.
 function Records.Note(what, time)
-  refresh()
-  kept.times[what] = time
-  keep()
+  change(function()
+    kept.times[what] = time
+    keep()
+  end)
 end
 -- As the race shows them: it cuts off what is less than a millisecond, and its seconds are of single precision.
 function Records.Milliseconds(seconds) return math.floor(seconds * 1000 * (1 + 2 ^ -24)) end
@@ -139,9 +152,10 @@ function Records.Rename(name)
   end)
   if name == "" or kept.driver.name and name == RzLuaData.strUserName then return end
   isRenamed = true
-  refresh()
-  RzLuaData.strUserName, kept.driver.name = name, name
-  keep()
+  change(function()
+    RzLuaData.strUserName, kept.driver.name = name, name
+    keep()
+  end)
 end
 if name then
   Records.Rename(name)

@@ -1,5 +1,8 @@
 #include "core/MyPlayerPrefs.h"
 
+#include <chrono>
+#include <thread>
+
 #include "core/Log.h"
 #include "engine/Files.h"
 #include "engine/Types.h"
@@ -113,10 +116,33 @@ std::optional<std::string> CacheDataHelper::ReadCacheData(const std::string& use
   return files::ReadText(GetUserCachFilePath(userId, fileName));
 }
 
+namespace {
+// A change may make others: they share its turn.
+struct Turn {
+  static inline files::Lock lock;
+  static inline int depth = 0;
+  Turn() {
+    if (depth++ > 0) return;
+    // Milliseconds. Who keeps it longer hangs, and holds up no other game.
+    for (int patience = 200; !lock.Take(files::PersistentFolder() + "/player_data.lock") && patience > 0; --patience)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  ~Turn() {
+    if (--depth == 0) lock.Release();
+  }
+};
+}  // namespace
+
+Value CacheDataHelper::Alone(const Function& change) {
+  Turn turn;
+  return change();
+}
+
 static void DescribeCacheDataHelper() {
   Describe<CacheDataHelper>("CacheDataHelper")
       .StaticProperty("CachePath", &CacheDataHelper::CachePath)
       .Static("SaveCacheData", &CacheDataHelper::SaveCacheData)
-      .Static("ReadCacheData", &CacheDataHelper::ReadCacheData);
+      .Static("ReadCacheData", &CacheDataHelper::ReadCacheData)
+      .Static("Alone", &CacheDataHelper::Alone);
 }
 static const engine::Description kCacheDataHelperTypes(&DescribeCacheDataHelper);

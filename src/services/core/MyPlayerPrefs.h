@@ -37,5 +37,7 @@ struct CacheDataHelper {
   // The user id and the file name are refused when they would lead out of the cache folder.
   static void SaveCacheData(const std::string& userId, const std::string& fileName, const std::string& data);
   static std::optional<std::string> ReadCacheData(const std::string& userId, const std::string& fileName);
+  // Answers what `change` does. Other games of this machine wait with theirs: none saves over what it has not read.
+  static engine::Value Alone(const engine::Function& change);
   static std::string GetUserCachFilePath(const std::string& userId, const std::string& fileName);
 };
