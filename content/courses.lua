@@ -222,6 +222,8 @@ function courseFrame(name)
   end
   return (low[1] + high[1]) / 2, (low[2] + high[2]) / 2, math.max(high[1] - low[1], high[2] - low[2]) * 0.6
 end
+-- How large it is on the HUD, whose plate for it is 256 wide: the heads of those at its edge lie on the plate, too.
+smallMap = 216
 -- That map as a picture: a white road with a dark edge and a red line at the start.
 function courseMap(name, size, edge, road)
   local line, x, y, reach = mapOf(name), courseFrame(name)

@@ -474,7 +474,7 @@ local function rightTop(form)
       MiniMapCtrl(fieldsOf(edge .. "minimapPanel", {"mapImg", "headItemRoot", headItem = "headItemRoot/headItem"},
         {mapOffset = {-136, 0}})),
       RawImage "mapImg" {rect = {fill = true}, active = false, raycastTarget = false},
-      Object "headItemRoot" {rect = {fill = true},
+      Object "headItemRoot" {rect = {w = smallMap, h = smallMap},
         Object "headItem" {rect = spot("center", 0, 0, 38), active = false,
           MiniMapHeadItem(fieldsOf(edge .. "minimapPanel/headItemRoot/headItem", {"myBack", "headIcon"},
             {blueRoleRes = heads, redRoleRes = heads})),
