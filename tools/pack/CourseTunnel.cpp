@@ -50,7 +50,7 @@ void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, 
   for (int side : {-1, 1}) {
     constexpr float kHigh = 0.35f;
     const Vector3 from = AtWall(a, side, 0, kHigh), to = AtWall(b, side, 0, kHigh);
-    const Ink ink = plan.Paint("pavement");
+    const Ink ink = plan.Paint("portalring", piece.Alternates(2));  // in the road's colour, one would drive on it
     faces.Quad(AtWall(a, side), AtWall(b, side), to, from, axis - from, ink).indoors = true;
     faces.Quad(from, to, AtWall(b, side, ledgeTo, kHigh), AtWall(a, side, ledge, kHigh), kUp, ink).indoors = true;
   }
