@@ -13,6 +13,9 @@ local function state()
   return room.IsServer and room.roomId > 0 and "Host" or room.IsInRoom and "Guest" or room.IsJoining and "Joining" or "Looking"
 end
 
+-- Where keys begin in a room. A guest's seats do nothing, and whoever presses once too often is not to leave the room.
+local function firstButton() return object(view.Find(state() == "Host" and "Plan/Choices/Start" or "Back")) end
+
 -- ---- what the program tells of the room ----
 
 Together = {}
@@ -61,7 +64,9 @@ end
 -- From a race of the room its players come back to it, wherever in the menu they were.
 function Together.LeadsBack() return hasRaced and Together.IsInRoom() end
 function Together.ComeBack()
-  if Together.LeadsBack() and Views.current ~= "Together" then Views.Open "Together" end
+  if Together.LeadsBack() then
+    if Views.current == "Together" then view.keysAt = firstButton() else Views.Open "Together" end
+  end
   hasRaced = false
 end
 
@@ -75,7 +80,6 @@ local function look()
 end
 -- The others wait for nobody whose race could not begin.
 function Together.GiveUp() if state() ~= "Looking" then look() end end
-local function beginAtStart() KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start")) end
 local function open()
   players, belongs, CurrentModel = nil, true, menuOfRooms
   room:InitUIHost(true)
@@ -86,13 +90,13 @@ local function open()
   players = room.all_players
   Together.TellPlan()
   view.Refresh()
-  beginAtStart()
+  KeyFocus.BeginAt(firstButton())
 end
 local function join(id)
   players, belongs, CurrentModel = nil, true, menuOfRooms
   room:JoinGame(id)
   view.Refresh()
-  KeyFocus.BeginAt(KeyFocus.Chosen())  -- once there are seats: until then keys go on at "Leave"
+  KeyFocus.BeginAt(firstButton())
 end
 -- Who has come just now has still to tell his name and what he drives.
 local function isAwaited()
@@ -197,7 +201,7 @@ function view.Show()
   if state() == "Looking" then return look() end
   Together.TellSelf()
   view.Refresh()
-  if state() == "Host" then beginAtStart() end
+  KeyFocus.BeginAt(firstButton())
 end
 -- A player stays in his room while he goes through the menus.
 function view.Hide() if state() == "Looking" then room:CloseUpd() end end
